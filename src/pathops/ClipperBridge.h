@@ -57,8 +57,6 @@ std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, Bool
 // Clips polygons that fill by the even-odd rule, or by winding. What all but touches is joined, unless it is of
 // one area.
 std::optional<IntPolygons> Unite(std::span<const IntPolygons> areas, const std::vector<bool>& byWinding = {});
-// The same for areas that come from Unite, or parts of them from ZR_GetNear.
-std::optional<IntPolygons> UniteAgain(std::vector<IntPolygons> areas);
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op);
 std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth);  // lines become bands
 // For areas alone; empty also when it has failed.

@@ -126,14 +126,6 @@ bool LiesWellIn(const IntPolygons& area, const IntPolygons& ground, double apart
          !ZR_MayMeet(area, ground, apart);
 }
 
-bool LiesOn(const IntPolygons& area, const IntPolygons& ground) {
-  constexpr std::size_t kTried = 64;     // rings: if the area lies beside the ground, these mostly show it
-  constexpr std::size_t kMany = 10'000;  // nodes: the answer would take longer than it saves
-  const std::size_t nodes = ClipperBridge::CountPoints(area) + ClipperBridge::CountPoints(ground);
-  return !area.empty() && nodes < kMany && std::ranges::all_of(area | std::views::take(kTried), BeginsIn(ground)) &&
-         (LiesWellIn(area, ground, 0) || CombinedArea(area, ground, BoolOp::Difference).empty());
-}
-
 IntPolygons ReadLines(const CZR_VyrnObject& object) {
   return AsLines(ClipperBridge::Read(object, {.read = RenderFlags::All, .asLines = true}).value_or(IntFigure()));
 }

@@ -57,7 +57,6 @@ bool Overlap(const IntPolygons& area, const Shape& shape);
 bool AreApart(const IntPolygons& a, const IntPolygons& b);  // neither crosses nor holds the other
 // Whether an area lies in another one, and at least so many units from its edge.
 bool LiesWellIn(const IntPolygons& area, const IntPolygons& ground, double apart);
-bool LiesOn(const IntPolygons& area, const IntPolygons& ground);  // may say no for large areas, to save time
 
 IntPolygons ReadLines(const CZR_VyrnObject& object);
 // Unites what areas have near a box, and grows it by so many units.

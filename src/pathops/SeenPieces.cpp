@@ -226,7 +226,7 @@ std::optional<ObjectPtr> Pieces::Make(const Numbers& piece, const DrawnCurves& c
     areas.push_back(m_shapes[i].seen);
     members.push_back(m_shapes[i].object);
   }
-  auto area = ClipperBridge::Unite(areas);
+  auto area = areas.size() == 1 ? std::optional(std::move(areas[0])) : ClipperBridge::Unite(areas);
   if (!area) return std::nullopt;
   if (piece.size() > 1 && m_shapes[piece[0]].drawing) CloseGaps(*area, piece);
   std::erase_if(*area, [](const IntPolygon& ring) { return !IsSomething(ring); });

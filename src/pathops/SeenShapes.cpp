@@ -1,6 +1,5 @@
 #include "pathops/SeenShapes.h"
 
-#include <atomic>
 #include <map>
 #include <numeric>
 
@@ -10,12 +9,13 @@
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
-#include "pathops/Covers.h"
+#include "geometry/Lines.h"
 #include "pathops/Crop.h"
 #include "pathops/CutLook.h"
 #include "pathops/NearParts.h"
 #include "pathops/SeenPieces.h"
 #include "pathops/SweepPolygons.h"
+#include "sweep/Layers.h"
 #include "sweep/Slits.h"
 
 namespace Seen {
@@ -24,48 +24,28 @@ namespace {
 using ClipperBridge::CombinedArea;
 
 // Cuts off slivers: a stripe that ends a hair beside the shape that covers it would go on there, thinner than a seam.
-void DropSlivers(IntPolygons& area) {
-  // Steps: half the width of a seam, and the length from which on a sliver is cut off. Most of it is evenly narrow.
-  constexpr double kHalf = kSeam / 2 * kClipperScale, kLeast = 20 * kClipperScale;
-  std::vector<IntPolygons> all;
-  for (const CZR_DoubleRect& box : Sweep::FindNarrowParts(ZR_ShapeOf(area), 2 * kHalf + 2, 0.8 * kLeast)) {
-    const IntPolygons near = ZR_GetNear(area, ZR_ScaledBox(ZR_Inset(box, -kLeast / 4), 1 / kClipperScale));
-    const auto inner = ClipperBridge::Grow({near, {}}, {.distance = -kHalf});
-    const auto thick = inner ? ClipperBridge::Grow(*inner, {.distance = 2 * kHalf}) : std::nullopt;
-    IntPolygons slivers = thick ? CombinedArea(near, thick->closed, BoolOp::Difference) : IntPolygons();
-    std::erase_if(slivers, [&box](const IntPolygon& sliver) {
-      return ClipperBridge::LengthOf({sliver}) < 2 * kLeast || !box.Overlaps(ClipperBridge::BoxOf(sliver));
-    });
-    if (!slivers.empty()) all.push_back(std::move(slivers));
-  }
-  const auto slivers = all.empty() ? std::nullopt : ClipperBridge::Unite(all);
-  if (slivers) area = CombinedArea(area, ClipperBridge::GrownArea(*slivers, kRounding), BoolOp::Difference);
-}
-
-// Size and box are compared, as Clipper may let a ring that it has not changed begin at another corner.
-bool IsAmong(const IntPolygon& ring, const IntPolygons& polygons) {
-  constexpr double kAlike = 1e-6;
-  const double size = ClipperLib::Area(ring);
-  return std::ranges::any_of(polygons, [&](const IntPolygon& polygon) {
-    return std::abs(ClipperLib::Area(polygon) - size) <= kAlike * std::abs(size) &&
-           ClipperBridge::BoxOf(polygon) == ClipperBridge::BoxOf(ring);
+IntPolygons WithoutSlivers(const Sweep::SeenArea& seen, std::uint32_t own) {
+  constexpr double kLeast = 20 * kClipperScale;  // steps: the length from which on a sliver is cut off
+  const Sweep::Shape slivers =
+      Sweep::FindSlivers(seen, own, kSeam * kClipperScale + 2, kLeast, kJoinedGap * kClipperScale + 4);
+  if (slivers.GetEdges().empty()) return ZR_PolygonsOf(seen.shape);
+  Sweep::Shape rest = seen.shape;
+  rest.Append(ZR_Reversed(slivers));
+  rest.SweepFrom(rest, Sweep::FillRule::Positive);
+  IntPolygons polygons = ZR_PolygonsOf(rest);
+  std::erase_if(polygons, [](const IntPolygon& polygon) {  // dots between two slivers
+    const CZR_DoubleRect box = ClipperBridge::BoxOf(polygon);
+    return std::max(box.Width(), box.Height()) < 2 * kSeam * kClipperScale;
   });
+  return polygons;
 }
 
-// Takes the covers away from the area, some at a time: of the next ones, only what lies near the rest counts.
-void Subtract(IntPolygons& area, std::span<const IntPolygons* const> covers) {
-  constexpr std::size_t kMost = 64;  // covers at once: thousands of nearly equal ones all cross each other
-  while (!covers.empty() && !area.empty()) {
-    ZR_StopIfAsked();
-    const CZR_DoubleRect box = ZR_ScaledBox(ZR_UniteBoxes(area, ClipperBridge::BoxOf), 1 / kClipperScale);
-    std::vector<IntPolygons> some;
-    for (const IntPolygons* const cover : covers.first(std::min(covers.size(), kMost))) {
-      if (IntPolygons near = ZR_GetNear(*cover, box); !near.empty()) some.push_back(std::move(near));
-    }
-    covers = covers.subspan(std::min(covers.size(), kMost));
-    if (auto rest = some.empty() ? std::nullopt : Covers::Subtract(area, some)) area = std::move(*rest);
-    if (!IsSomething(area)) area.clear();
+Sweep::Shape ShapeOfWide(const IntPolygons& area) {  // without rings that are thinner than a seam
+  Sweep::Shape shape;
+  for (const IntPolygon& ring : area) {
+    if (IsSomething(ring)) ZR_AddPolygon(ring, shape);
   }
+  return shape;
 }
 
 std::vector<CZR_DoubleRect> BoxesOf(const std::vector<Shape>& shapes) {
@@ -132,12 +112,9 @@ class ShapePile {
   void HideAll() {
     m_tree.emplace(BoxesOf(m_shapes));
     std::vector<char> isNear(m_shapes.size());
-    m_behind.resize(m_shapes.size());
-    m_liesOnNext = std::vector<std::atomic<char>>(m_shapes.size());
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
       const Numbers near = m_tree->FindOverlapping(ZR_Inset(m_shapes[i].box, -kSeam));
       const Numbers others = m_otherTree->FindOverlapping(m_shapes[i].box);
-      m_behind[i] = FindBehind(i, near);
       isNear[i] =
           std::ranges::any_of(near, [&](std::size_t k) { return k != i && m_shapes[k].group == m_shapes[i].group; }) ||
           std::ranges::any_of(others, [&](std::size_t o) { return m_others[o].isLaid; });
@@ -148,74 +125,53 @@ class ShapePile {
     ZR_RunInParallel(m_others.size(), [&](std::size_t i) {
       if (!m_tree->FindOverlapping(m_others[i].box).empty()) m_others[i].Read();
     });
-    std::vector<const IntPolygons*> areas;
-    for (const Shape& shape : m_shapes) areas.push_back(shape.hides ? &shape.area : nullptr);
-    const Covers covers(std::move(areas));
+
+    std::vector<Sweep::Shape> areas(m_shapes.size() + m_others.size());  // those of others come behind the shapes'
+    m_endsAt.resize(m_shapes.size());
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
       m_shapes[i].seen = m_shapes[i].area;
-      if (isNear[i]) Hide(i, covers);
+      if (!isNear[i]) return;
+      areas[i] = ShapeOfWide(m_shapes[i].area);
+      m_endsAt[i] = FindOthersToEndAt(i);
+    });
+    std::vector<char> isEnd(m_others.size());
+    for (const std::size_t o : m_endsAt | std::views::join) isEnd[o] = true;
+    for (std::size_t o = 0; o < m_others.size(); ++o) {
+      if (isEnd[o]) areas[m_shapes.size() + o] = ShapeOfWide(m_others[o].area);
+    }
+    const auto seen = Sweep::FindSeen(areas, [this](const auto& pile, auto& here) { ListSeen(pile, here); });
+    ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
+      if (!seen[i]) return;
+      Shape& shape = m_shapes[i];
+      shape.seen = WithoutSlivers(*seen[i], std::uint32_t(i));
+      if (!IsSomething(shape.seen)) shape.seen.clear();
+      // A red dot in the midst of a black plate leaves the plate's edge as it is, and is cut along its own.
+      shape.isChanged = shape.isChanged || !m_endsAt[i].empty() || seen[i]->hidden > kSeam * kClipperScale;
     });
   }
 
-  // The next shape behind this one whose box holds it, so that it may lie on that shape. None: its own number.
-  std::size_t FindBehind(std::size_t k, const Numbers& near) const {
-    const Shape& shape = m_shapes[k];
-    std::size_t behind = k;
-    for (const std::size_t i : near) {
-      const Shape& other = m_shapes[i];
-      if (i < k && (behind == k || i > behind) && other.group == shape.group && other.hides &&
-          other.box.Contains(shape.box))
-        behind = i;
+  // Adds the shapes that are seen where these lie on one another.
+  void ListSeen(const Sweep::Pile& pile, std::vector<std::uint32_t>& seen) const {
+    const Shape* front = nullptr;  // the last one that hides what is behind it
+    for (auto i = pile.FindBehind(m_shapes.size()); i; i = pile.FindBehind(*i)) {
+      const Shape& shape = m_shapes[*i];
+      if (front && front->group != shape.group) front = nullptr;
+      const bool isHidden = front && !front->MeltsInto(shape);
+      const auto isHere = [&](std::size_t o) { return pile.Has(o + m_shapes.size()); };
+      if (!isHidden && std::ranges::none_of(m_endsAt[*i], isHere)) seen.push_back(*i);
+      if (!shape.hides) continue;
+      front = &shape;
+      // Two that hide each other's colors hide all others of their group.
+      if (isHidden)
+        i = std::uint32_t(std::ranges::lower_bound(m_shapes, shape.group, {}, &Shape::group) - m_shapes.begin());
     }
-    return behind;
-  }
-
-  // Whether a shape lies wholly on the one that FindBehind gave. Several threads may ask for the same shape.
-  bool LiesOnNext(std::size_t k) {
-    enum : char { Unknown, No, Yes };
-    if (m_liesOnNext[k] == Unknown) m_liesOnNext[k] = LiesOn(m_shapes[k].area, m_shapes[m_behind[k]].area) ? Yes : No;
-    return m_liesOnNext[k] == Yes;
-  }
-
-  // Whether shape k lies wholly on a wanted one that is in front of `shape`, too: then k hides nothing more of it.
-  bool LiesOnOne(std::size_t k, std::size_t shape, const auto& isWanted) {
-    while (m_behind[k] != k && m_behind[k] > shape && LiesOnNext(k)) {
-      k = m_behind[k];
-      if (isWanted(k)) return true;
-    }
-    return false;
-  }
-
-  // Takes away from a shape what those in front of it hide.
-  void Hide(std::size_t i, const Covers& all) {
-    Shape& shape = m_shapes[i];
-    Numbers near = m_tree->FindOverlapping(shape.box), inFront;
-    std::ranges::sort(near);
-    const auto isInFront = [&](std::size_t k) { return k > i && m_shapes[k].group == shape.group; };
-    std::ranges::copy_if(near, std::back_inserter(inFront), isInFront);
-    std::vector<const IntPolygons*> covers = FindOthersToEndAt(i, inFront);
-    const bool endsAtOthers = !covers.empty();
-    const auto isWanted = [&](std::size_t k) {
-      return isInFront(k) && m_shapes[k].hides && !m_shapes[k].MeltsInto(shape);
-    };
-    // Covers::Find gets the numbers of all that hides anything here, and asks isWanted which of it lies in front. A
-    // wanted shape that lies wholly on another wanted one is left out, as it hides nothing more.
-    std::erase_if(near,
-                  [&](std::size_t k) { return !m_shapes[k].hides || (isWanted(k) && LiesOnOne(k, i, isWanted)); });
-    std::ranges::copy(all.Find(near, isWanted), std::back_inserter(covers));
-    if (covers.empty()) return;
-    Subtract(shape.seen, covers);
-    DropSlivers(shape.seen);
-    // A red dot in the midst of a black plate leaves the plate's edge as it is, and is cut along its own.
-    const auto isThere = [&shape](const IntPolygon& ring) { return !IsSomething(ring) || IsAmong(ring, shape.seen); };
-    shape.isChanged = shape.isChanged || endsAtOthers || !std::ranges::all_of(shape.area, isThere);
   }
 
   // The shapes of other jobs at whose edges this one ends. A red film ends at any blue shape that is on the sheet
   // before it. Where jobs are no films, the lower one of two red shapes ends at a blue one between them, as that has no
   // hole for the upper one.
-  std::vector<const IntPolygons*> FindOthersToEndAt(std::size_t i, const Numbers& inFront) const {
-    std::vector<const IntPolygons*> found;
+  Numbers FindOthersToEndAt(std::size_t i) const {
+    Numbers found;
     const Shape& shape = m_shapes[i];
     for (const std::size_t o : m_otherTree->FindOverlapping(shape.box)) {
       const Shape& other = m_others[o];
@@ -225,9 +181,11 @@ class ShapePile {
       const IntPolygons common =
           CombinedArea(ZR_GetNear(shape.area, box), ZR_GetNear(other.area, box), BoolOp::Intersection);
       const auto liesOn = [&](std::size_t k) {
-        return OrderOf(m_shapes[k]) > OrderOf(other) && m_shapes[k].box.Overlaps(box) && Overlap(common, m_shapes[k]);
+        return m_shapes[k].group == shape.group && OrderOf(m_shapes[k]) > OrderOf(other) &&
+               Overlap(common, m_shapes[k]);
       };
-      if (other.isLaid ? IsSomething(common) : std::ranges::any_of(inFront, liesOn)) found.push_back(&other.area);
+      if (other.isLaid ? IsSomething(common) : std::ranges::any_of(m_tree->FindOverlapping(box), liesOn))
+        found.push_back(o);
     }
     return found;
   }
@@ -297,8 +255,7 @@ class ShapePile {
   std::vector<Shape> m_shapes, m_others;  // from the back; the others are of other jobs
   std::vector<Line> m_lines;
   std::optional<BoxTree> m_tree, m_otherTree;
-  Numbers m_behind;                                                  // of each shape, by FindBehind
-  std::vector<std::atomic<char>> m_liesOnNext;                       // by LiesOnNext
+  std::vector<Numbers> m_endsAt;  // for each shape, the others at whose edges it ends
   std::vector<std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> m_twins;  // equal shapes: each with the next one in front
 };
 

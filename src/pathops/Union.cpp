@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "core/threads/Parallel.h"
-#include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "pathops/SweepPolygons.h"
 #include "sweep/Slits.h"
@@ -88,44 +87,6 @@ static std::optional<IntPolygons> UniteClean(std::span<const IntPolygons> areas,
   for (const IntPolygons& area : areas) from.push_back(&area);
   ZR_DropSpecks(polygons, from);
   return polygons;
-}
-
-// Takes the polygons that lie beside all other areas, and are therefore a part of the union, out of their areas.
-static IntPolygons TakeLone(std::span<IntPolygons> areas) {
-  std::vector<CZR_DoubleRect> boxes;
-  std::vector<std::size_t> areaOf;
-  for (std::size_t i = 0; i < areas.size(); ++i) {
-    for (const IntPolygon& polygon : areas[i]) boxes.push_back(ZR_Inset(BoxOf(polygon), -kJoined));
-    areaOf.resize(boxes.size(), i);
-  }
-  const ::BoxTree tree(boxes);
-  std::vector<char> isLone(boxes.size(), true);
-  for (std::size_t i = 0; i < boxes.size(); ++i) {
-    if (!isLone[i]) continue;
-    for (const std::size_t k : tree.FindOverlapping(boxes[i])) {
-      if (areaOf[k] != areaOf[i]) isLone[i] = isLone[k] = false;
-    }
-  }
-  IntPolygons lone;
-  std::size_t i = 0;
-  for (IntPolygons& area : areas) {
-    std::erase_if(area, [&](IntPolygon& polygon) {
-      if (isLone[i]) lone.push_back(std::move(polygon));
-      return isLone[i++] != 0;
-    });
-  }
-  return lone;
-}
-
-std::optional<IntPolygons> UniteAgain(std::vector<IntPolygons> areas) {
-  IntPolygons lone = TakeLone(areas);
-  std::erase_if(areas, [](const IntPolygons& area) { return area.empty(); });
-  if (areas.empty()) return lone;
-  std::vector<Sweep::Shape> clean;
-  for (const IntPolygons& area : areas) clean.push_back(ZR_ShapeOf(area));
-  auto united = UniteClean(areas, clean);
-  if (united) std::ranges::move(lone, std::back_inserter(*united));
-  return united;
 }
 
 std::optional<IntPolygons> Unite(std::span<const IntPolygons> areas, const std::vector<bool>& byWinding) {

@@ -78,7 +78,8 @@ bool AreFacing(const GridLine& a, const GridLine& b) {
          turn * turn <= 1.01 * kMostTurn * kMostTurn * ZR_Dot(one, one) * ZR_Dot(other, other);
 }
 
-std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width) {
+// Asks isWanted(a, b) for edges that face each other.
+std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width, auto isWanted) {
   const auto apart = std::int32_t(std::ceil(width));
   const Strips strips(all, apart);
   return Collect<Slit>(strips.GetCount(), [&](std::size_t strip) {
@@ -90,7 +91,9 @@ std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width) {
           tree.FindNear(lines[i], near, apart);
           for (const std::uint32_t other : near) {
             const std::int32_t row = std::max(lines[i].GetTop(), lines[other].GetTop());  // one strip has this row
-            if (other >= i || !strips.Has(strip, row) || !AreFacing(lines[i], lines[other])) continue;
+            if (other >= i || !strips.Has(strip, row) || !AreFacing(lines[i], lines[other]) ||
+                !isWanted(numbers[i], numbers[other]))
+              continue;
             if (const auto rungs = Between(Side(lines[i]), Side(lines[other]), width)) {
               found.push_back({numbers[i], numbers[other], (*rungs)[0], (*rungs)[1]});
             }
@@ -99,9 +102,9 @@ std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width) {
   });
 }
 
-// Tells for each slit whether it has different areas on its two sides.
-std::vector<bool> FindBetween(std::span<const Slit> slits, std::span<const GridLine> lines,
-                              std::span<const Shape> areas) {
+// Tells for each slit whether it has the same area on both sides.
+std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLine> lines,
+                             std::span<const Shape> areas) {
   std::vector<Point> places, ways;  // on each slit's two edges
   std::vector<GridLine> dots;
   for (const auto& [a, b, first, last] : slits) {
@@ -114,17 +117,15 @@ std::vector<bool> FindBetween(std::span<const Slit> slits, std::span<const GridL
   }
   constexpr std::int32_t kApart = 2;
   const BoxTree tree(dots);
-  enum : unsigned { OnFirst = 1, OnSecond = 2, OnBoth = 4 };  // sides of a slit that one area lies on
-  using Place = std::pair<std::size_t, unsigned>;
-  const auto found = Collect<Place>(areas.size(), [&](std::size_t area) {
-    std::vector<Place> beside;
+  const auto found = Collect<std::size_t>(areas.size(), [&](std::size_t area) {
+    std::vector<std::size_t> within;
     std::vector<std::uint32_t> own, near;  // places on the area's edges
     const std::vector<GridLine> edges = areas[area].GetGridLines();
-    if (edges.empty()) return beside;
+    if (edges.empty()) return within;
     BoxTree::Box box = BoxTree::BoxOf(edges.front());
     for (const GridLine& line : edges) box.Include(BoxTree::BoxOf(line));
     if (tree.FindIn({box.left - kApart, box.top - kApart, box.right + kApart, box.bottom + kApart}, near, 0))
-      return beside;
+      return within;
     for (const GridLine& line : edges) {
       tree.FindNear(line, near, kApart);
       for (const std::uint32_t place : near) {
@@ -134,18 +135,15 @@ std::vector<bool> FindBetween(std::span<const Slit> slits, std::span<const GridL
       }
     }
     std::ranges::sort(own);
-    // The places of slit i are 2 i and 2 i + 1.
-    for (std::size_t i = 0; i < own.size(); ++i) {
-      beside.emplace_back(own[i] / 2, own[i] % 2 == 0 ? OnFirst : OnSecond);
-      if (i > 0 && own[i] % 2 == 1 && own[i - 1] + 1 == own[i]) beside.emplace_back(own[i] / 2, OnBoth);
+    // The places of slit i are 2 i and 2 i + 1: where the area has both on its edges, it lies on both sides.
+    for (std::size_t i = 1; i < own.size(); ++i) {
+      if (own[i] % 2 == 1 && own[i - 1] + 1 == own[i]) within.push_back(own[i] / 2);
     }
-    return beside;
+    return within;
   });
-  std::vector<unsigned> sides(slits.size());
-  for (const auto& [slit, side] : found) sides[slit] |= side;
-  std::vector<bool> isBetween;
-  for (const unsigned side : sides) isBetween.push_back(side == (OnFirst | OnSecond));
-  return isBetween;
+  std::vector<bool> isWithin(slits.size());
+  for (const std::size_t slit : found) isWithin[slit] = true;
+  return isWithin;
 }
 
 // Adds a patch over a slit. It goes straight across where the slit begins and ends, and draws in within the areas, so
@@ -174,19 +172,20 @@ void AddPatch(const Rung& first, const Rung& last, Shape& patches) {
 Shape FindSlits(const Shape& united, std::span<const Shape> areas, double width) {
   Shape patches;
   const std::vector<GridLine> lines = united.GetGridLines();
-  const std::vector<Slit> slits = FindNarrow(lines, width);
+  const std::vector<Slit> slits = FindNarrow(lines, width, [](auto, auto) { return true; });
   if (slits.empty()) return patches;
-  const std::vector<bool> isBetween = FindBetween(slits, lines, areas);
+  const std::vector<bool> isWithin = FindWithin(slits, lines, areas);
   for (std::size_t i = 0; i < slits.size(); ++i) {
-    if (isBetween[i]) AddPatch(slits[i].first, slits[i].last, patches);
+    if (!isWithin[i]) AddPatch(slits[i].first, slits[i].last, patches);
   }
   return patches;
 }
 
-std::vector<CZR_DoubleRect> FindNarrowParts(const Shape& area, double width, double length) {
-  std::vector<GridLine> lines = area.GetGridLines();
+Shape FindSlivers(const SeenArea& seen, std::uint32_t own, double width, double length, double gap) {
+  std::vector<GridLine> lines = seen.shape.GetGridLines();
   for (GridLine& line : lines) std::swap(line.from, line.to);  // what is narrow is a slit outside of them
-  const std::vector<Slit> slits = FindNarrow(lines, width);
+  const std::vector<Slit> slits =
+      FindNarrow(lines, width, [&seen](auto a, auto b) { return seen.sides[a] != seen.sides[b]; });
   std::vector<CZR_DoubleRect> boxes;
   for (const auto& [a, b, first, last] : slits) {
     CZR_DoubleRect& box = boxes.emplace_back(ZR_BoxBetween(first.a, first.b));
@@ -195,7 +194,7 @@ std::vector<CZR_DoubleRect> FindNarrowParts(const Shape& area, double width, dou
     box = ZR_Inset(box, -width);
   }
   const ::BoxTree tree(boxes);
-  std::vector<CZR_DoubleRect> parts;
+  Shape patches;
   std::vector<char> isTaken(slits.size());
   std::vector<std::size_t> part;  // what hangs together
   for (std::size_t i = 0; i < slits.size(); ++i) {
@@ -208,9 +207,17 @@ std::vector<CZR_DoubleRect> FindNarrowParts(const Shape& area, double width, dou
         if (!std::exchange(isTaken[near], true)) part.push_back(near);
       }
     }
-    if (itsLength >= length) parts.push_back(ZR_UniteBoxes(part, [&boxes](std::size_t k) { return boxes[k]; }));
+    for (const std::size_t k : part) {
+      const auto& [a, b, first, last] = slits[k];
+      if (itsLength >= length) {
+        AddPatch(first, last, patches);
+      } else if (seen.sides[a] != own && seen.sides[b] != own) {
+        if (const auto rungs = Between(Side(lines[a]), Side(lines[b]), gap))
+          AddPatch((*rungs)[0], (*rungs)[1], patches);
+      }
+    }
   }
-  return parts;
+  return patches;
 }
 
 }  // namespace Sweep

@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "sweep/Shape.h"
+#include "sweep/Layers.h"
 
 namespace Sweep {
 
@@ -11,7 +11,8 @@ namespace Sweep {
 // have different areas on their two sides. Add them to the shape, and sweep with Positive. Slits within one area stay.
 // The areas must be clean, too, and fill the shape together.
 Shape FindSlits(const Shape& united, std::span<const Shape> areas, double width);
-// Where a clean area is narrower than `width` for at least such a length. All in steps.
-std::vector<CZR_DoubleRect> FindNarrowParts(const Shape& area, double width, double length);
+// Gives patches over the slivers of number `own` of the areas that are seen: where it is narrower than `width` between
+// the edges of two areas, for at least such a length, or narrower than `gap` between two covers. All in steps.
+Shape FindSlivers(const SeenArea& seen, std::uint32_t own, double width, double length, double gap);
 
 }  // namespace Sweep

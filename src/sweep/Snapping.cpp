@@ -37,13 +37,14 @@ std::int32_t Rounded(std::int32_t factor, std::int64_t numerator, std::int64_t d
 
 constexpr auto PlaceOf = [](const Piece& piece) { return std::uint64_t(piece.upper) << 32 | piece.lower; };
 
-// A piece leads from the upper point to the lower one. `back` is the factor for the weight of a line that runs up.
-Piece MakePiece(std::uint32_t from, std::uint32_t to, int weight, int back) {
-  return from < to ? Piece{from, to, weight} : Piece{to, from, back * weight};
+// A piece leads from the upper point to the lower one.
+Piece MakePiece(std::uint32_t from, std::uint32_t to, int weight, Directions directions) {
+  return from < to ? Piece{from, to, weight} : Piece{to, from, directions == Directions::Count ? -weight : weight};
 }
 
-void MergeDuplicates(std::vector<Piece>& pieces) {
+void MergeDuplicates(std::vector<Piece>& pieces, Directions directions) {
   std::ranges::sort(pieces, {}, PlaceOf);
+  if (directions == Directions::Numbered) return;
   std::size_t count = 0;
   for (const Piece& piece : pieces) {
     if (count > 0 && PlaceOf(pieces[count - 1]) == PlaceOf(piece)) {
@@ -95,7 +96,7 @@ struct Found {  // in a strip; points are numbered from its first one
 // The lines of a strip. Copies that lie on one another are one line with a weight, or each would be compared with all
 // others.
 struct OwnLines {
-  OwnLines(std::span<const GridLine> all, std::span<const std::uint32_t> from) {
+  OwnLines(std::span<const GridLine> all, std::span<const std::uint32_t> from, Directions directions) {
     std::vector<std::pair<GridLine, std::uint32_t>> sorted;
     sorted.reserve(from.size());
     for (const std::uint32_t number : from) sorted.emplace_back(all[number], number);
@@ -109,7 +110,7 @@ struct OwnLines {
       } else {
         lines.push_back(line);
         numbers.push_back(number);
-        weights.push_back(1);
+        weights.push_back(directions == Directions::Numbered ? int(number) : 1);
       }
     }
   }
@@ -120,8 +121,8 @@ struct OwnLines {
 };
 
 // Finds the points in a strip, and divides its lines at all points that they pass.
-Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t strip, int back) {
-  const OwnLines own(all, strips.GetNumbers(strip));
+Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t strip, Directions directions) {
+  const OwnLines own(all, strips.GetNumbers(strip), directions);
   const std::vector<GridLine>& lines = own.lines;
   const auto isOwn = [&](GridPoint at) { return strips.Has(strip, at.y); };
 
@@ -138,11 +139,11 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
     auto& [near, passed] = memory;
     points.Find(tree, place, lines[i], near, passed);
     for (std::size_t k = 1; k < passed.size(); ++k) {
-      pieces.push_back(MakePiece(passed[k - 1], passed[k], own.weights[i], back));
+      pieces.push_back(MakePiece(passed[k - 1], passed[k], own.weights[i], directions));
     }
   };
   found.pieces = CollectFrom<Piece, Memory>(lines.size(), bend);
-  MergeDuplicates(found.pieces);
+  MergeDuplicates(found.pieces, directions);
   auto [near, passed] = Memory();
   for (std::size_t place = 0; place < lines.size(); ++place) {
     const std::uint32_t i = tree.NumberAt(place);
@@ -156,7 +157,7 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
 // Joins the parts of lines that go on in other strips: gives the pieces from the last point in one strip to the first
 // point in the next.
 std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const Found> found,
-                              std::span<const std::uint32_t> firsts, int back) {
+                              std::span<const std::uint32_t> firsts, Directions directions) {
   constexpr std::uint32_t kNone = -1;
   std::vector<Piece> pieces;
   std::vector<std::uint32_t> above(found.size() > 1 ? lines.size() : 0, kNone);  // the point that each came to so far
@@ -165,10 +166,11 @@ std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const F
       const bool runsDown = lines[line].from < lines[line].to;
       if (!runsDown) std::swap(upper, lower);
       const std::uint32_t from = std::exchange(above[line], firsts[strip] + lower);
-      if (from != kNone) pieces.push_back({from, firsts[strip] + upper, runsDown ? weight : back * weight});
+      if (from != kNone)
+        pieces.push_back({from, firsts[strip] + upper, runsDown || directions != Directions::Count ? weight : -weight});
     }
   }
-  MergeDuplicates(pieces);
+  MergeDuplicates(pieces, directions);
   return pieces;
 }
 
@@ -193,14 +195,14 @@ bool IsRound(std::span<const GridLine> lines) {
   return passes == 2;
 }
 
-Arrangement ArrangeRound(std::span<const GridLine> lines, int back) {
+Arrangement ArrangeRound(std::span<const GridLine> lines, Directions directions) {
   Arrangement result{.strips = {0}};
   for (const GridLine& line : lines) result.points.push_back(line.from);
   std::ranges::sort(result.points);
   const auto numberOf = [&points = result.points](GridPoint at) {
     return std::uint32_t(std::ranges::lower_bound(points, at) - points.begin());
   };
-  for (const auto& [from, to] : lines) result.pieces.push_back(MakePiece(numberOf(from), numberOf(to), 1, back));
+  for (const auto& [from, to] : lines) result.pieces.push_back(MakePiece(numberOf(from), numberOf(to), 1, directions));
   std::ranges::sort(result.pieces, {}, PlaceOf);
   return result;
 }
@@ -208,13 +210,13 @@ Arrangement ArrangeRound(std::span<const GridLine> lines, int back) {
 }  // namespace
 
 Arrangement Snap(std::vector<GridLine> lines, Directions directions) {
-  const int back = directions == Directions::Ignored ? 1 : -1;  // what a line that runs up is worth
-  if (IsRound(lines)) return ArrangeRound(lines, back);
+  if (directions != Directions::Numbered && IsRound(lines)) return ArrangeRound(lines, directions);
   std::vector<Found> found;
   {
     const Strips strips(lines);
     found.resize(strips.GetCount());
-    ZR_RunInParallel(found.size(), [&](std::size_t strip) { found[strip] = SnapStrip(lines, strips, strip, back); });
+    ZR_RunInParallel(found.size(),
+                     [&](std::size_t strip) { found[strip] = SnapStrip(lines, strips, strip, directions); });
   }
   Arrangement result;
   std::size_t points = 0, pieces = 0;
@@ -223,7 +225,7 @@ Arrangement Snap(std::vector<GridLine> lines, Directions directions) {
     points += each.points.size();
     pieces += each.pieces.size();
   }
-  result.acrossStrips = JoinStrips(lines, found, result.strips, back);
+  result.acrossStrips = JoinStrips(lines, found, result.strips, directions);
   lines = {};
 
   result.points.reserve(points);

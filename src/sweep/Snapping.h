@@ -21,8 +21,9 @@ struct Arrangement {
 };
 
 // Count: two lines that run against each other cancel out, and all others form loops; a place where nothing begins is
-// no point. Ignored: each line counts, whichever way it runs.
-enum class Directions { Count, Ignored };
+// no point. Ignored: each line counts, whichever way it runs. Numbered: each line is there once, and its pieces have its
+// number as their weight.
+enum class Directions { Count, Ignored, Numbered };
 Arrangement Snap(std::vector<GridLine> lines, Directions directions = Directions::Count);
 
 }  // namespace Sweep

@@ -7,7 +7,7 @@
 #include <random>
 
 #include "geometry/Lines.h"
-#include "sweep/Shape.h"
+#include "sweep/Layers.h"
 
 namespace {
 
@@ -132,6 +132,40 @@ TEST(Sweep, ManyTogetherGiveWhatEachGivesAlone) {
 }
 
 // Compared with one another, they would take minutes.
+// What is seen of opaque polygons on one another is what each adds to those in front of it. Many lines take several
+// strips.
+TEST(Sweep, OfEachLayerWhatLiesUnderNoOtherIsSeen) {
+  std::mt19937 random(5);
+  for (int round = 0; round < 100; ++round) {
+    SCOPED_TRACE(round);
+    const bool isLarge = round == 0;
+    std::vector<Shape> layers(isLarge ? 20 : 6);
+    double length = 0;
+    for (Shape& layer : layers) {
+      const int corners = isLarge ? 1500 : 3 + int(random() % 5);
+      const Point middle{double(random() % 40), double(random() % 40)};
+      const double radius = 5 + double(random() % 40);
+      Rings ring(1);
+      for (int i = 0; i < corners; ++i) {
+        const double turn = 2 * std::numbers::pi * i / corners;
+        ring[0].push_back(middle + Point{std::cos(turn), std::sin(turn)} * radius);
+      }
+      length += 2 * std::numbers::pi * radius;
+      layer = Swept(Shape(ring), FillRule::EvenOdd);
+    }
+    const auto seen = FindSeen(layers, [&](const Pile& pile, auto& found) {
+      if (const auto first = pile.FindBehind(layers.size())) found.push_back(*first);
+    });
+    Shape front;
+    for (std::size_t i = layers.size(); i-- > 0;) {
+      const double before = AreaOf(front);
+      front.Append(layers[i]);
+      front = Swept(front, FillRule::Positive);
+      ASSERT_NEAR(AreaOf(seen[i] ? seen[i]->shape : layers[i]), AreaOf(front) - before, length / 64) << i;
+    }
+  }
+}
+
 TEST(Sweep, ThousandsOfCopiesOnOneAnotherAreQuick) {
   Path::Polyline ring;
   for (int i = 0; i < 60; ++i) ring.push_back(Point{std::cos(i * 0.1), -std::sin(i * 0.1)} * 100);

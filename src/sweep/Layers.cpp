@@ -1,0 +1,177 @@
+#include "sweep/Layers.h"
+
+#include <atomic>
+#include <bit>
+#include <cmath>
+
+#include "core/threads/Parallel.h"
+#include "sweep/ScanLine.h"
+
+namespace Sweep {
+namespace {
+
+using Numbers = std::vector<std::uint32_t>;
+
+struct Place {
+  Pile all{};
+  Numbers seen{};
+};
+
+struct Side {
+  std::uint32_t area, line;  // a line of the area's outline
+  friend auto operator<=>(const Side&, const Side&) = default;
+};
+
+struct SeenEdge {
+  std::uint32_t area, start, end;
+  Side side;  // the area's own, or a cover's
+};
+
+// The areas' lines, without copies.
+struct Lines {
+  explicit Lines(std::span<const Shape> areas) {
+    std::vector<std::pair<GridLine, std::uint32_t>> sorted;
+    for (std::uint32_t i = 0; i < areas.size(); ++i) {
+      for (const GridLine& line : areas[i].GetGridLines()) sorted.emplace_back(line, i);
+    }
+    std::ranges::sort(sorted);
+    for (const auto& [line, area] : sorted) {
+      if (all.empty() || all.back() != line) {
+        all.push_back(line);
+        firsts.push_back(std::uint32_t(areasOf.size()));
+      }
+      areasOf.push_back(area);
+    }
+    firsts.push_back(std::uint32_t(areasOf.size()));
+  }
+
+  // Gives the sides that lie on one another, in the order of their areas.
+  void ListSides(std::span<const Piece> pieces, std::vector<Side>& sides) const {
+    sides.clear();
+    for (const Piece& piece : pieces) {
+      const auto line = std::uint32_t(piece.weight);
+      for (std::uint32_t i = firsts[line]; i < firsts[line + 1]; ++i) sides.push_back({areasOf[i], line});
+    }
+    std::ranges::sort(sides);
+  }
+
+  std::vector<GridLine> all{};
+  Numbers firsts{}, areasOf{};  // the areas of line i begin at firsts[i]
+};
+
+// Leaves out the points within a line, where lines that are not seen cross it. The edges are sorted by their starts.
+void JoinParts(std::vector<SeenEdge>& edges) {
+  constexpr std::uint32_t kNone = -1;
+  Numbers next(edges.size(), kNone);
+  std::vector<char> isWithin(edges.size());
+  for (std::size_t i = 0; i < edges.size(); ++i) {
+    const auto leaving = std::ranges::equal_range(edges, edges[i].end, {}, &SeenEdge::start);
+    if (leaving.size() != 1 || leaving[0].side != edges[i].side) continue;
+    next[i] = std::uint32_t(&leaving[0] - edges.data());
+    isWithin[next[i]] = true;
+  }
+  std::vector<SeenEdge> joined;
+  joined.reserve(std::size_t(std::ranges::count(isWithin, false)));
+  for (std::size_t i = 0; i < edges.size(); ++i) {
+    if (isWithin[i]) continue;
+    joined.push_back(edges[i]);
+    for (std::uint32_t way = next[i]; way != kNone; way = next[way]) joined.back().end = edges[way].end;
+  }
+  edges = std::move(joined);
+}
+
+SeenArea ToArea(std::vector<SeenEdge>& edges, std::span<const GridPoint> points) {
+  std::ranges::sort(edges, {}, &SeenEdge::start);
+  JoinParts(edges);
+  SeenArea seen;
+  seen.shape.Reserve(edges.size());
+  seen.sides.reserve(edges.size());
+  Numbers its;
+  its.reserve(edges.size());
+  for (const SeenEdge& edge : edges) {
+    if (!its.empty() && its.back() == edge.start) continue;
+    its.push_back(edge.start);
+    const auto [y, x] = points[edge.start];
+    seen.shape.AppendPoint({double(x) / Shape::kGrid, double(y) / Shape::kGrid});
+  }
+  const auto numberOf = [&its](std::uint32_t point) {
+    return std::size_t(std::ranges::lower_bound(its, point) - its.begin());
+  };
+  for (const SeenEdge& edge : edges) {
+    seen.shape.AppendEdge(numberOf(edge.start), numberOf(edge.end));
+    seen.sides.push_back(edge.side.area);
+  }
+  edges = {};
+  return seen;
+}
+
+bool Has(const Numbers& seen, std::uint32_t area) { return std::ranges::binary_search(seen, area, std::greater()); }
+
+}  // namespace
+
+std::optional<std::uint32_t> Pile::FindBehind(std::size_t area) const {
+  std::size_t word = std::min(area / 64, m_bits.size());
+  std::uint64_t bits = word < m_bits.size() ? m_bits[word] & ((std::uint64_t(1) << area % 64) - 1) : 0;
+  while (bits == 0 && word > 0) bits = m_bits[--word];
+  if (bits == 0) return std::nullopt;
+  return std::uint32_t(word * 64 + std::size_t(std::bit_width(bits)) - 1);
+}
+
+void Pile::Toggle(std::size_t area) {
+  if (m_bits.size() <= area / 64) m_bits.resize(area / 64 + 1);
+  m_bits[area / 64] ^= std::uint64_t(1) << area % 64;
+  while (!m_bits.empty() && m_bits.back() == 0) m_bits.pop_back();
+}
+
+std::vector<std::optional<SeenArea>> FindSeen(std::span<const Shape> areas,
+                                              const std::function<void(const Pile&, Numbers&)>& listSeen) {
+  Lines lines(areas);
+  const Arrangement all = Snap(std::move(lines.all), Directions::Numbered);
+  std::vector<std::atomic<bool>> isCovered(areas.size());
+  std::vector<std::atomic<double>> hidden(areas.size());
+  std::vector<std::vector<SeenEdge>> found(all.strips.size());
+  ZR_RunInParallel(found.size(), [&](std::size_t strip) {
+    std::vector<Side> sides;  // of the pieces that were passed last
+    const auto pass = [&](const Place& left, std::span<const Piece> pieces) {
+      lines.ListSides(pieces, sides);
+      Place right{left.all};
+      for (const auto [area, line] : sides) right.all.Toggle(area);
+      listSeen(right.all, right.seen);
+      return right;
+    };
+    GoDown<Place>(all, strip, pass, [&](const Piece& piece, const Place& left, const Place& right) {
+      const auto add = [&](std::uint32_t area, std::uint32_t start, std::uint32_t end) {
+        const auto own = std::ranges::lower_bound(sides, area, {}, &Side::area);
+        const bool isOwn = own != sides.end() && own->area == area;
+        if (!isOwn) isCovered[area] = true;
+        found[strip].push_back({area, start, end, isOwn ? *own : sides.back()});
+      };
+      for (const std::uint32_t area : right.seen) {
+        if (!Has(left.seen, area)) add(area, piece.upper, piece.lower);
+      }
+      for (const std::uint32_t area : left.seen) {
+        if (!Has(right.seen, area)) add(area, piece.lower, piece.upper);
+      }
+      const auto way = all.points[piece.lower] - all.points[piece.upper];
+      for (const auto [area, line] : sides) {
+        if (Has(left.seen, area) == Has(right.seen, area)) hidden[area] += std::hypot(way.x, way.y);
+      }
+    });
+  });
+  std::vector<std::vector<SeenEdge>> edges(areas.size());
+  for (std::vector<SeenEdge>& part : found) {
+    for (const SeenEdge& edge : part) {
+      if (isCovered[edge.area] || hidden[edge.area] > 0) edges[edge.area].push_back(edge);
+    }
+    part = {};
+  }
+  std::vector<std::optional<SeenArea>> seen(areas.size());
+  ZR_RunInParallel(seen.size(), [&](std::size_t i) {
+    if (!isCovered[i] && hidden[i] <= 0) return;
+    seen[i] = ToArea(edges[i], all.points);
+    seen[i]->hidden = hidden[i];
+  });
+  return seen;
+}
+
+}  // namespace Sweep
