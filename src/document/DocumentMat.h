@@ -1,7 +1,7 @@
 // A document's cutting mat, the material on it, and the part of it that the cutter reaches. A plain value.
 //
-// Width and height are those of orientation 0; an oriented size has them swapped for orientation 1. Sizes are kept in
-// thousandths of an inch, all else is in inches.
+// Width and height are those of a horizontal mat; an "oriented" size is as the mat lies, with both swapped for a
+// vertical one. Sizes are kept in thousandths of an inch ("units" here), all else is in inches.
 #pragma once
 
 #include <cstdint>
@@ -32,8 +32,8 @@ class DocumentMat {
   enum class Orientation : int { Horizontal, Vertical };
   using enum Orientation;
 
-  int preset = 1;  // 1: 12 x 6 inches, then 12 x 12 and 12 x 24
-  MatSize materialOffset{0, 0};
+  int preset = 1;                // kept for the files that have it. 1: 12 x 6 inches, then 12 x 12 and 12 x 24
+  MatSize materialOffset{0, 0};  // kept for the files that have it
 
   MatSize GetMatSizeUnits() const { return m_size; }
   Point GetMatSize() const;

@@ -11,7 +11,7 @@ class CZR_VyrnDocument;
 class CZR_VyrnObject;
 
 struct CZR_VyrnPageThumbnail {
-  bool hasFrame = true;  // false: the objects keep four more pixels from the edge
+  bool hasFrame = true;  // a line around the picture. False: the objects keep four more pixels from its edge
   long margin = 7;       // pixels
   CZR_Color background{1.0, 1.0, 1.0}, frameColor{0.75, 0.75, 0.75};
   std::optional<CZR_Color> objectColor{};  // draws all objects in this colour; none: in their own

@@ -9,6 +9,8 @@
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
+// In these, `kChange` is the function that does the command's work: it takes the page and, if it wants that, the row's
+// `arg`.
 template <auto kChange>
 void ChangePage(CZR_VyrnPage& page, [[maybe_unused]] long arg) {
   if constexpr (std::is_invocable_v<decltype(kChange), CZR_VyrnPage&, long>) {
@@ -18,7 +20,7 @@ void ChangePage(CZR_VyrnPage& page, [[maybe_unused]] long arg) {
   }
 }
 
-template <TextId kName, auto kChange>
+template <TextId kName, auto kChange>  // kName: what Undo calls it
 void EditPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
   ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName), [&workspace, arg] {
     ChangePage<kChange>(*workspace.GetCurrentPage(), arg);

@@ -381,7 +381,7 @@ TEST_F(InTheLibrary, ASizedTemplateIsKept) {
   EXPECT_FALSE(canvas());
   Run("command redV\nsave ~/shirt.vyrp5\ncommand clos\nopen ~/shirt.vyrp5");
   ASSERT_TRUE(canvas());
-  EXPECT_EQ(canvas()->GetName().value + canvas()->GetCanvasSource().firstName, "T-shirtBack");
+  EXPECT_EQ(canvas()->GetName().value + canvas()->GetCanvasSource().viewName, "T-shirtBack");
   EXPECT_NEAR(canvas()->GetWidth(), 10, 1e-3);
   EXPECT_NEAR(canvas()->GetHeight(), 12, 1e-3);
   Run("set mSiz 0\nset eAng 90\nanswer ok\ncommand bCvs");

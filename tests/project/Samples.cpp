@@ -35,7 +35,7 @@ CZR_VyrnPage& AddFullPage(CZR_VyrnDocument& document) {
   auto canvas = std::make_unique<CZR_VyrnObjectCanvas>();
   canvas->AddChild(MakeShape(0, 0));
   canvas->SetCanvasPath(CZR_Path("/designs/shirt.vyrp5"));
-  canvas->ApplyCanvasSettings({.firstName = "front", .x = 1, .y = 2, .width = 4, .height = 3, .angle = 30});
+  canvas->ApplyCanvasSettings({.viewName = "front", .x = 1, .y = 2, .width = 4, .height = 3, .angle = 30});
   page.SetCanvasBackground(std::move(canvas));
 
   CZR_VyrnObject& plain = *page.AddObject(MakeShape(10, 20));

@@ -16,15 +16,15 @@ class CZR_VyrnDocument;
 // for a tool with a preset.
 struct PlanKey {
   PlanKey() = default;
-  PlanKey(CZR_String its, std::int64_t onPage = 0) : model(std::move(its)), page(onPage) {}
-  PlanKey(CZR_String its, long inSlot, CZR_String with)
-      : model(std::move(its)), slot(inSlot), preset(std::move(with)) {}
+  PlanKey(CZR_String modelName, std::int64_t pageNumber = 0) : model(std::move(modelName)), page(pageNumber) {}
+  PlanKey(CZR_String modelName, long toolSlot, CZR_String presetName)
+      : model(std::move(modelName)), slot(toolSlot), preset(std::move(presetName)) {}
   static PlanKey FromText(const CZR_String& text);
   CZR_String ToText() const;  // as project files have it
 
-  CZR_String model{};  // the cutter's brand and model
-  std::int64_t page = 0;
-  long slot = -1;
+  CZR_String model{};     // the cutter's brand and model
+  std::int64_t page = 0;  // 0: the whole project
+  long slot = -1;         // the tool's place in the cutter; -1: all tools
   CZR_String preset{};
 
   friend auto operator<=>(const PlanKey&, const PlanKey&) = default;

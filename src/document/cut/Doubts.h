@@ -46,8 +46,8 @@ bool ZR_CutsPrintedFolds(const CutPlan& plan);
 void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts);
 bool ZR_CutsPrintedLines(const CutPlan& plan);  // the same for other lines on printed pieces
 void ZR_SetCutsPrintedLines(CutPlan& plan, bool cuts);
-// Parts of a drawing from a file that touch, or that only its printed lines hold together, are one piece, in projects
-// that begin so; older ones have labels on a sheet from a file, each cut out.
+// True: parts of a drawing from a file that touch, or that only its printed lines hold together, are cut out as one
+// piece. New projects begin so. In older ones each part is cut out by itself, as labels on a sheet are.
 bool ZR_JoinsParts(const CutPlan& plan);
 void ZR_SetJoinsParts(CutPlan& plan, bool joins);
 

@@ -29,11 +29,12 @@ struct CZR_VyrnCutMaterialPreset {
 #include "document/cut/ToolValues.inc"
   CZR_String blade{};  // the name of its blade preset
   bool bladeLocked = true;
+  // The indices are places in the lists that some models have in place of lengths.
   std::int64_t bladeOffset = 0, bladeOffsetIndex = 0;
   std::int64_t overcut = 0, overcutIndex = 0;
-  bool crs = false, abt = false;
-  PresetValues defined = PresetValues::None;
-  bool locked = true;  // built into the program
+  bool crs = false, abt = false;              // kept for the files that have them: no cutter is told
+  PresetValues defined = PresetValues::None;  // which of the values it sets
+  bool locked = true;                         // built into the program
   bool custom = false;
 
   // True: the values were set for the objects that have this preset. Any other preset only names one of the cutter's.

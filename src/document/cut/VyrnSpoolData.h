@@ -8,8 +8,8 @@ struct CZR_VyrnSpoolData {
   CZR_String name{}, cutter{}, model{}, application{};
   bool cutsDirectly = false;
   bool hasRegMarks = false;
-  CZR_DoubleRect regMarkMargins{};  // inches
-  bool useSegmentX = false, useSegmentY = false;
+  CZR_DoubleRect regMarkMargins{};                // inches
+  bool useSegmentX = false, useSegmentY = false;  // as in PageRegMarks
   double segmentX = 0, segmentY = 0;
   friend bool operator==(const CZR_VyrnSpoolData&, const CZR_VyrnSpoolData&) = default;
 };

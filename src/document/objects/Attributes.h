@@ -26,7 +26,9 @@ using CutPresetPtr = std::shared_ptr<const CZR_VyrnCutMaterialPreset>;
 using EffectPtr = std::shared_ptr<const EffectSettings>;
 using PivotPoint = std::optional<Point>;
 
-enum class Agreement { Same = 0, None = 1, Mixed = 2 };  // Mixed comes with the value that the attribute has for that
+// Whether several objects have the same value. None: there is no object that has one. Mixed: they differ, and the value
+// is what the attribute table says for that.
+enum class Agreement { Same = 0, None = 1, Mixed = 2 };
 
 template <class T>
 struct Common {
@@ -45,13 +47,14 @@ ObjectDefaults& ZR_ObjectDefaults();
 // edits.
 std::atomic<std::int64_t>& ZR_NextObjectId();
 
+// Who answers for the attribute of a group or a text.
 enum class Answers {
   Itself,    // answers with its own value, and its members keep theirs
   Members,   // asks and changes its members
   Both,      // asks and changes its members, and keeps a copy of the value for when it has none
   OwnToAll,  // answers with its own value, and also changes its members'
 };
-enum class ValueRange { Any, AboveZero, ZeroUp, Clamped };
+enum class ValueRange { Any, AboveZero, ZeroUp, Clamped };  // see Attributes.inc
 
 // The attributes' values. Only Attributes.cpp touches them.
 struct ObjectLook {
@@ -85,10 +88,10 @@ struct Attribute {
   std::string_view name;
   T ObjectLook::*look;  // one of these two holds it
   T RareLook::*rare;
-  int mixed;  // kFirst: the first value
+  int mixed;  // what several objects answer that differ; kFirst: the value of the first one
   ValueRange range;
   Answers group, text;
-  CopyFlags copied;
+  CopyFlags copied;  // with which of these it is copied
 
   static constexpr int kFirst = -1;
 };

@@ -24,5 +24,5 @@ class EffectSettings {
   // These follow from the look.
   bool BecomesOutline() const;                // true: the result can replace the object's outline, and is never dashed
   bool Follows(AttributeId attribute) const;  // true: a new value of the object's attribute also goes to the result
-  bool IsAmong(RenderFlags results) const;
+  bool IsAmong(RenderFlags results) const;    // true: these ask for the result of such an effect
 };

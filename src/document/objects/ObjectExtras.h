@@ -7,7 +7,7 @@
 
 struct CZR_VyrnObject::Extras {
   RareLook look{};
-  std::array<std::vector<std::uint32_t>, 2> dataIds{};
+  std::array<std::vector<std::uint32_t>, 2> dataIds{};  // by DataIds
   // Results built from the object, in its own coordinates: they are shown through its matrix.
   ObjectPtr styleObject{};  // its shadow layer
   ObjectPtr effectObject{};

@@ -5,23 +5,21 @@
 
 class CZR_Color;
 
+// The numbers are as old as the program, and only reports show them (Report.h).
 enum class ObjectKind : int {
   Object = 0,
   Group = 1,
   Shape = 2,
-  Glyph = 5,
-  HiliteBox = 6,
+  Glyph = 5,  // a letter of a text
   Text = 8,
-  Path = 10,    // a path that carries a text
-  Stones = 11,  // rhinestones and lattices
-  Image = 13,   // images, and what patterns make
-  Folder = 16,
-  GroupPath = 17,
-  Root = 18,
-  Pierce = 20,
-  Dash = 21,
-  Canvas = 22,
-  NestClipper = 9000,
+  Stones = 11,     // rhinestones and lattices
+  Image = 13,      // images, and what patterns make
+  Folder = 16,     // a layer, or what came from one file
+  GroupPath = 17,  // a text and the path that it runs along
+  Root = 18,       // the top of a page's tree
+  Pierce = 20,     // holes along an outline
+  Dash = 21,       // the dashes of an outline
+  Canvas = 22,     // a design on a canvas template
 };
 
 // What an attribute can be. Mixed is only ever answered for several objects; setting it changes nothing.
@@ -32,21 +30,23 @@ enum class StrokeCap : int { Butt, Round, Square };
 enum class StrokeJoin : int { Miter, Round, Bevel };
 enum class CutDrawType : int {
   Cut,
-  Draw,
-  Score,
-  PrintCutCut,
-  PrintCutPrint,
-  ColorLayerKeyCut,
-  FlexCut,
-  FlexCutKov,
-  Creasing,
-  None,
+  Draw,              // with a pen
+  Score,             // a line to fold along: pressed, or cut in dashes
+  PrintCutCut,       // cut around a printed picture, and not printed itself
+  PrintCutPrint,     // printed, and not cut
+  ColorLayerKeyCut,  // a key: cut from each film, by which the films are laid on each other
+  FlexCut,           // perforated, as cutters of Summa do it
+  FlexCutKov,        // perforated, as cutters of KOV do it
+  Creasing,          // pressed with a creasing tool
+  None,              // neither cut, drawn nor engraved, as a photograph of the mat
   Mixed
 };
+// Shadow: the outline is grown outwards. Blackout: it has no holes.
 enum class OutlineStyle : int { Normal, Shadow, Blackout, ShadowBlackout, Mixed };
 enum class ShadowType : int { Straight, Rounded, Pointed, Mixed };
 enum class RotateType : int { Angle, Skew, Mixed };  // Skew: the two axes turn by different angles
-enum class ClipMode : int { None, Path, Mask };      // how a group's frontmost member hides the others
+// How a group's frontmost member hides the others. Path: outside its outline. Mask: there too, and where it is dark.
+enum class ClipMode : int { None, Path, Mask };
 // Numbered as PDF's blend modes. The mode is kept, but not drawn: objects cover what lies below them.
 enum class Compositing : int { Normal, Multiply };
 
@@ -79,9 +79,10 @@ enum class CopyFlags : unsigned {
   Outline = 0x40000,     // in the attribute table: copied wherever the outline is
 };
 
+// What becomes of a transformed object: its original nodes, its matrix, and what is shown, which is both together.
 enum class TransformFlags : unsigned {
-  None = 0,          // the result is shown; the next transform starts from the stored matrix again
-  MatrixOnly = 1,    // only the matrix changes; nodes stay where they are
+  None = 0,          // the result is only shown; the next transform starts from the stored matrix again
+  MatrixOnly = 1,    // the matrix changes, and is not shown yet
   Bake = 2,          // ApplyMatrix: the result becomes the geometry, and the matrix the identity
   Store = 4,         // the result becomes the object's matrix
   CommitFirst = 8,   // with Bake: start from what is shown
@@ -125,8 +126,8 @@ enum class DrawFlags : unsigned {
   Hidden = 0x10000,             // draws hidden objects, too
   NoEffects = 0x20000,          // draws objects without their effects
   NoPenUnderlay = 0x40000,      // draws nothing pale below strokes of pens
-  SkipScored = 0x80000,         // leaves out lines to be scored. Output has this and the next
-  FullResolution = SkipScored,  // draws pictures with all their pixels
+  SkipScored = 0x80000,         // leaves out lines to be scored
+  FullResolution = SkipScored,  // draws pictures with all their pixels. One bit for both: only output has them
   PathOnly = 0x100000,          // adds the outline to the context's path, and does not paint it
   OnlySelected = 0x200000,
   OnlyUnselected = 0x400000,

@@ -14,8 +14,8 @@ bool ZR_IsPlainKind(const CZR_VyrnObject& object);  // false: stones, an image o
 bool ZR_IsBlackout(const CZR_VyrnObject& object);   // true: drawn and cut without its holes
 // How overlapping sub-paths are filled. Results are filled by even and odd, and only where they are closed.
 bool ZR_FillsByWinding(const CZR_VyrnObject& object, RenderFlags flags);
-void ZR_CopyFillingTo(const CZR_VyrnObject& object, CZR_VyrnObject& target,
-                      RenderFlags flags);  // `target` has a copy of that outline
+// Copies how the outline is filled; `target` has a copy of it.
+void ZR_CopyFillingTo(const CZR_VyrnObject& object, CZR_VyrnObject& target, RenderFlags flags);
 void ZR_VisitDrawnPaths(const CZR_VyrnObject& object, const std::function<void(const CZR_VyrnPath& path)>& visit);
 
 void ZR_CollectCutPaths(const CZR_VyrnObject& object, std::vector<CutPath>& paths);  // adds to the list
@@ -27,7 +27,7 @@ void ZR_ClosePaths(CZR_VyrnObject& object);
 void ZR_RemoveInnerPaths(CZR_VyrnObject& object);
 
 struct PrintFrame {              // where a printer puts a page
-  int rotation = 0;              // degrees: 0, 180, below 0 or above 0
+  int rotation = 0;              // 0; 180: upside down; below 0: a quarter clockwise; above 0: a quarter the other way
   double width = 0, height = 0;  // of the page
   Point resolution{96, 96};      // dots an inch
   Point offset{};                // dots

@@ -66,8 +66,9 @@ class CZR_VyrnObject : public PathListOwner {
   void AddChildren(std::vector<ObjectPtr> children) { InsertChildren(std::move(children), m_children.size()); }
   // For undo: inserts all in one pass, each at its own index, by which they must be sorted. Nothing in them is changed.
   void PutBackChildren(std::vector<PlacedChild> children);
+  // Calls `run` while the object has no children, to copy or write it without them.
   template <class Run>
-  void WithoutChildren(Run run) const;  // calls `run` while the object has no children
+  void WithoutChildren(Run run) const;
   // Removes all in one pass, and gives them in the tree's order. Objects that are no children are passed over.
   std::vector<ObjectPtr> RemoveChildren(std::span<CZR_VyrnObject* const> children, Leaving how);
   std::vector<ObjectPtr> RemoveAllChildren(Leaving how);
@@ -265,7 +266,7 @@ void CZR_VyrnObject::Walk(Visit visit) const {
   const_cast<CZR_VyrnObject*>(this)->Walk([&visit](const CZR_VyrnObject& object) { return visit(object); });
 }
 
-// Calls visit(parent, its) for each parent, with those of the objects that are its children, in their order here.
+// Calls visit(parent, children) for each parent, with those of the objects that are its children, in their order here.
 template <class Visit>
 void ZR_ForEachParent(std::vector<CZR_VyrnObject*> objects, Visit visit) {
   if (!std::ranges::is_sorted(objects, {}, &CZR_VyrnObject::GetParent)) {

@@ -5,10 +5,10 @@
 #include "document/objects/VyrnObjectGroup.h"
 
 struct CZR_VyrnCanvasSource {
-  enum class Kind : int { L, F };  // named as in files
+  enum class Kind : int { L, F };  // kept for the files that have it, and named as there
   using enum Kind;
 
-  CZR_String firstName{}, secondName{};
+  CZR_String viewName{}, sizeName{};           // which picture of the article (front, back), and its size
   double x = 0, y = 0, width = 1, height = 1;  // inches
   double angle = 0;                            // degrees
   std::int64_t id = 0;

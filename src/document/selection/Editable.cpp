@@ -23,9 +23,7 @@ std::vector<CZR_VyrnObject*> ZR_GetNodeObjects(std::span<CZR_VyrnObject* const> 
   for (CZR_VyrnObject*& shape : shapes) {
     if (CZR_VyrnObject* const path = ZR_GetTextAndPath(*shape).path) shape = path;
   }
-  std::erase_if(shapes, [](const CZR_VyrnObject* shape) {
-    return shape->GetKind() != ObjectKind::Shape && shape->GetKind() != ObjectKind::Path;
-  });
+  std::erase_if(shapes, [](const CZR_VyrnObject* shape) { return shape->GetKind() != ObjectKind::Shape; });
   return shapes;
 }
 

@@ -127,7 +127,7 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
   // The view of the chosen name; the first one, if there is none of that name.
   std::size_t FindView(const CZR_VyrnFileEntry& entry) const {
     const std::vector<Design::Item>& items = entry.design.items;
-    const auto found = std::ranges::find(items, m_source.firstName, &Design::Item::name);
+    const auto found = std::ranges::find(items, m_source.viewName, &Design::Item::name);
     return found == items.end() ? 0 : std::size_t(found - items.begin());
   }
 
@@ -144,16 +144,16 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
     m_canvas->SetName(entry->GetTitle());
     m_canvas->SetCanvasPath(entry->path);
     m_source.id = entry->design.id;
-    m_source.firstName = entry->design.items[view].name;
+    m_source.viewName = entry->design.items[view].name;
     m_source.SetSize(size.x, size.y);
     ShowTemplate();
-    const auto same = std::ranges::find(m_sizes, m_source.secondName, &CZR_VyrnCanvasMatSize::name);
+    const auto same = std::ranges::find(m_sizes, m_source.sizeName, &CZR_VyrnCanvasMatSize::name);
     TakeSize(same == m_sizes.end() ? 0 : std::size_t(same - m_sizes.begin()));
     Apply();
   }
 
   void TakeSize(std::size_t index) {
-    m_source.secondName = index < m_sizes.size() ? m_sizes[index].name : CZR_String();
+    m_source.sizeName = index < m_sizes.size() ? m_sizes[index].name : CZR_String();
     if (index >= m_sizes.size()) return;
     m_source.width = m_sizes[index].width;
     m_source.height = m_sizes[index].height;
@@ -166,7 +166,7 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
       for (const Design::Item& item : m_entry->design.items)
         views.push_back(item.name.empty() ? m_entry->GetTitle() : item.name);
       m_sizes = CZR_VyrnMatCatalog(ZR_Library(Library::Mats).GetIndex().GetDatabase())
-                    .GetSizes(m_entry->GetTitle(), m_source.firstName);
+                    .GetSizes(m_entry->GetTitle(), m_source.viewName);
     }
     for (const CZR_VyrnCanvasMatSize& size : m_sizes) sizes.push_back(size.name);
     sizes.emplace_back(Text::kCanvasSize);
@@ -181,7 +181,7 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
 
   void ShowSize() {
     const auto listed = std::ranges::find_if(m_sizes, [this](const CZR_VyrnCanvasMatSize& size) {
-      return size.name == m_source.secondName && size.width == m_source.width && size.height == m_source.height;
+      return size.name == m_source.sizeName && size.width == m_source.width && size.height == m_source.height;
     });
     m_sizeList.SetCurSel(int(listed - m_sizes.begin()));
     m_preview.SetCanvas(m_canvas.get());

@@ -203,8 +203,8 @@ void CanvasFields(Fields& fields, Source& source) {
   fields("fv", source.flipVertical);
   fields("ufc", source.useFillColor);
   fields("fc", source.fillColor);
-  fields("vn", source.firstName);
-  fields("sn", source.secondName);
+  fields("vn", source.viewName);
+  fields("sn", source.sizeName);
 }
 
 void WriteCanvasSource(const CZR_VyrnPage& page, FieldWriter& fields) {
