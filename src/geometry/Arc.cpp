@@ -40,6 +40,8 @@ std::vector<CZR_CubicBezier> ZR_ArcToCubics(const ArcBetween& arc) {
     ellipse.radii = ellipse.radii * reach;
     half = half * (1 / reach);
   }
+  // The center lies beside the middle of the chord, so far that both ends are on the circle. There is such a place on
+  // both sides: one gives the shorter arc that rises and the longer one that falls, the other the rest.
   const double aside = std::sqrt(std::max(0.0, 1 / ZR_Dot(half, half) - 1));
   const Point center = Point{-half.y, half.x} * (arc.large == arc.rising ? -aside : aside);
   const Point first = half * -1 - center, last = half - center;

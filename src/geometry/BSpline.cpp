@@ -23,7 +23,8 @@ std::vector<std::size_t> FindSpans(const BSpline& spline) {
   return spans;
 }
 
-// De Boor's scheme with a parameter for each level, from 1: where all are the same, the curve's point there.
+// De Boor's scheme, but with a parameter for each of its levels, which count from 1. With one parameter in all of them
+// it gives the curve's point there; with a mix of the span's two ends, a control point of the same curve as a cubic.
 template <class Parameter>
 Point Blossom(const BSpline& spline, std::size_t span, bool isWeighted, Parameter parameterOf) {
   const std::size_t degree = spline.degree, first = span - degree;

@@ -23,6 +23,7 @@ BoxTree::BoxTree(const std::vector<CZR_DoubleRect>& boxes) {
   Build(0, m_nodes.size());
 }
 
+// Makes a tree of a run of nodes: divides them at the middle one in the direction in which they are spread more widely.
 void BoxTree::Build(std::size_t begin, std::size_t end) {
   if (begin == end) return;
   CZR_DoubleRect all = m_nodes[begin].own;
@@ -33,10 +34,10 @@ void BoxTree::Build(std::size_t begin, std::size_t end) {
     centers.Include(m_nodes[i].own.Center());
   }
   const std::size_t middle = (begin + end) / 2;
-  const auto along = [isWide = centers.Width() > centers.Height()](const Node& node) {
+  const auto placeOf = [isWide = centers.Width() > centers.Height()](const Node& node) {
     return isWide ? node.own.left + node.own.right : node.own.top + node.own.bottom;
   };
-  std::ranges::nth_element(m_nodes.data() + begin, m_nodes.data() + middle, m_nodes.data() + end, {}, along);
+  std::ranges::nth_element(m_nodes.data() + begin, m_nodes.data() + middle, m_nodes.data() + end, {}, placeOf);
   m_nodes[middle].all = all;
   m_nodes[middle].left = std::uint32_t(end - begin);
   Build(begin, middle);
@@ -69,6 +70,7 @@ void BoxTree::Find(std::size_t begin, std::size_t end, Nearest& nearest) const {
       nearest.node = &node;
     }
   }
+  // The nearer half comes first: the other one can then often be skipped.
   const bool lowerFirst = middle + 1 == end || nearest.DistanceOf(m_nodes[(begin + middle) / 2].all) <
                                                    nearest.DistanceOf(m_nodes[(middle + 1 + end) / 2].all);
   if (lowerFirst) Find(begin, middle, nearest);

@@ -18,7 +18,7 @@ class BoxTree {
  private:
   // A run of nodes is a tree: its middle one is the root, and the halves are below it.
   struct Node {
-    CZR_DoubleRect own, all;
+    CZR_DoubleRect own, all;  // its own box, and one around all boxes of its tree
     std::uint32_t number;
     std::uint32_t left = 0;  // how many items of the node's tree are not yet taken
     bool isTaken = false;

@@ -19,12 +19,12 @@ struct Segment {
   CZR_CubicBezier curve;
   bool isCurve;
   CZR_DoubleRect box;
-  std::vector<double> cuts{};
+  std::vector<double> cuts{};  // the curve's parameters where others cross it
 };
 
 struct Piece {
   std::size_t segment;
-  double from, to;
+  double from, to;  // parameters on the segment
   CZR_CubicBezier curve;
   bool isReversed = false, isUsed = false;
 };
@@ -82,7 +82,7 @@ void CutNear(Segment& a, double t, Segment& b, double u) {
     if (std::abs(area) < kExact) return;
     t += ZR_Cross(apart, alongB) / area;
     u += ZR_Cross(apart, alongA) / area;
-    if (!(std::abs(t) < 3 && std::abs(u) < 3)) return;
+    if (!(std::abs(t) < 3 && std::abs(u) < 3)) return;  // far beyond the ends: there is no crossing here
   }
 }
 
@@ -136,7 +136,7 @@ std::vector<Piece> Divide(std::vector<Segment>& segments) {
     segment.cuts.push_back(1);
     for (const double to : segment.cuts) {
       const Point end = segment.curve.PointAt(to);
-      if (to < 1 && ZR_IsNear(start, end, kSame)) continue;
+      if (to < 1 && ZR_IsNear(start, end, kSame)) continue;  // two lines that cross it at one place
       pieces.push_back({i, from, to, segment.curve.Piece(from, to)});
       from = to;
       start = end;
@@ -164,7 +164,7 @@ int WindingAt(const std::vector<Segment>& segments, Point at) {
 // The pieces between what is filled and what is not. They are turned so that all have the filled side on the same hand.
 std::vector<Piece> FindOutline(const std::vector<Segment>& segments, const std::vector<Piece>& pieces) {
   std::vector<Piece> outline;
-  std::optional<bool> wanted;
+  std::optional<bool> filledSide;  // that of the first piece
   for (Piece piece : pieces) {
     const Point middle = piece.curve.PointAt(0.5);
     Point along = piece.curve.DerivativeAt(0.5);
@@ -172,9 +172,10 @@ std::vector<Piece> FindOutline(const std::vector<Segment>& segments, const std::
     const Point aside = Point{-along.y, along.x} * (kBeside / std::max(ZR_Length(along), 1e-12));
     const bool isFilled = WindingAt(segments, middle + aside) != 0;
     if (isFilled == (WindingAt(segments, middle - aside) != 0)) continue;
-    if (!wanted) wanted = isFilled;
-    piece.isReversed = isFilled != *wanted;
+    if (!filledSide) filledSide = isFilled;
+    piece.isReversed = isFilled != *filledSide;
     if (piece.isReversed) piece.curve = piece.curve.Reversed();
+    // Contours that share a line have it twice.
     const bool isThere = std::ranges::any_of(outline, [&](const Piece& each) {
       return ZR_IsNear(each.curve.start, piece.curve.start, 2 * kSame) &&
              ZR_IsNear(each.curve.end, piece.curve.end, 2 * kSame) &&

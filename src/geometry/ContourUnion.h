@@ -3,7 +3,8 @@
 
 class CZR_VyrnPathList;
 
-enum class Nested { Stay, Join };  // a sub-path that crosses none: Join takes it away where another one fills around it
+// What becomes of a sub-path that crosses no other. Join: it goes if the area around it is filled, too.
+enum class Nested { Stay, Join };
 
-// Afterwards even and odd fill what winding has filled before. Without crossings nothing changes.
+// Before, areas are filled by winding; afterwards the even-odd rule fills the same. Without crossings nothing changes.
 void ZR_UniteContours(CZR_VyrnPathList& paths, Nested nested);

@@ -5,6 +5,7 @@
 
 #include "geometry/Lines.h"
 
+// So many chords keep within `off` of the segment: their distance from a curve falls with the square of their number.
 static double CountChords(const OutlineSegment& segment, double off) {
   constexpr double kMost = 1000;
   if (!segment.isCurve) return 1;
@@ -26,11 +27,11 @@ Course::Course(const CZR_VyrnPath& path, double off) : m_segments(ZR_GetSegments
 }
 
 // The part from one place to another, both counted in segments. On a closed outline it may run on over the first node.
-static OutlineSegments GetStretch(const OutlineSegments& outline, double start, double end) {
+static OutlineSegments GetSegmentsBetween(const OutlineSegments& outline, double start, double end) {
   constexpr double kNothing = 1e-6;
   OutlineSegments part;
   for (double at = start; at < end - kNothing;) {
-    const double whole = std::floor(at + kNothing), next = std::min(whole + 1, end);
+    const double whole = std::floor(at + kNothing), next = std::min(whole + 1, end);  // `whole`: the segment's number
     const OutlineSegment& segment = outline[std::size_t(whole) % outline.size()];
     const double from = std::max(at - whole, 0.), to = next - whole;
     if (from < kNothing && to > 1 - kNothing) {
@@ -46,26 +47,29 @@ static OutlineSegments GetStretch(const OutlineSegments& outline, double start, 
   return part;
 }
 
-OutlineSegments Course::GetPart(Way way) const { return GetStretch(m_segments, CountAt(way.from), CountAt(way.to)); }
+OutlineSegments Course::GetPart(Stretch stretch) const {
+  return GetSegmentsBetween(m_segments, CountSegmentsTo(stretch.from), CountSegmentsTo(stretch.to));
+}
 
-const Chord& Course::ChordAt(double way) const {
-  const auto isBefore = [way](const Chord& each) { return each.way.to < way; };
+const Chord& Course::ChordAt(double place) const {
+  const auto isBefore = [place](const Chord& each) { return each.way.to < place; };
   return *std::partition_point(m_chords.begin(), m_chords.end() - 1, isBefore);
 }
 
-static double PartAt(const Chord& chord, double way) {
-  return std::clamp((way - chord.way.from) / chord.way.Length(), 0., 1.);
+// How far along the chord a place is: 0 at its start, 1 at its end.
+static double PartAt(const Chord& chord, double place) {
+  return std::clamp((place - chord.way.from) / chord.way.Length(), 0., 1.);
 }
 
-Point Course::PointAt(double way) const {
-  if (m_isClosed) way -= std::floor(way / GetLength()) * GetLength();
-  const Chord& chord = ChordAt(way);
-  return ZR_Lerp(chord.from, chord.to, PartAt(chord, way));
+Point Course::PointAt(double place) const {
+  if (m_isClosed) place -= std::floor(place / GetLength()) * GetLength();
+  const Chord& chord = ChordAt(place);
+  return ZR_Lerp(chord.from, chord.to, PartAt(chord, place));
 }
 
-double Course::CountAt(double way) const {
-  const bool isBeyond = m_isClosed && way > GetLength();
-  if (isBeyond) way -= GetLength();
-  const Chord& chord = ChordAt(way);
-  return std::lerp(chord.begin, chord.end, PartAt(chord, way)) + (isBeyond ? double(m_segments.size()) : 0);
+double Course::CountSegmentsTo(double place) const {
+  const bool isBeyond = m_isClosed && place > GetLength();
+  if (isBeyond) place -= GetLength();
+  const Chord& chord = ChordAt(place);
+  return std::lerp(chord.begin, chord.end, PartAt(chord, place)) + (isBeyond ? double(m_segments.size()) : 0);
 }

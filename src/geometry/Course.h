@@ -5,15 +5,15 @@
 #include "geometry/Segments.h"
 
 // A stretch of an outline, in units from its start. On a closed one it may run on over the start.
-struct Way {
+struct Stretch {
   double from, to;
   double Length() const { return to - from; }
 };
 
 struct Chord {
   Point from, to;
-  Way way;
-  double begin, end;  // in segments
+  Stretch way;
+  double begin, end;  // the same places counted in segments: 2.5 is halfway along the third
 };
 
 class Course {
@@ -24,12 +24,13 @@ class Course {
   bool IsClosed() const { return m_isClosed; }
   double GetLength() const { return m_chords.empty() ? 0 : m_chords.back().way.to; }
   const std::vector<Chord>& GetChords() const { return m_chords; }
-  Point PointAt(double way) const;  // on its chords
-  OutlineSegments GetPart(Way way) const;
+  // Places are units from the start.
+  Point PointAt(double place) const;  // on its chords
+  OutlineSegments GetPart(Stretch stretch) const;
 
  private:
-  const Chord& ChordAt(double way) const;
-  double CountAt(double way) const;  // in segments
+  const Chord& ChordAt(double place) const;
+  double CountSegmentsTo(double place) const;  // with a part of the last one
 
   OutlineSegments m_segments{};
   bool m_isClosed = false;

@@ -12,6 +12,7 @@ std::vector<Point> ZR_ConvexHull(std::vector<Point> points) {
   points.erase(std::unique(points.begin(), points.end()), points.end());
   if (points.size() < 2) return points;
   std::vector<Point> ring;
+  // Adds one side of the hull. Where the next point shows that the line would bend inward, the last one is no corner.
   const auto addChain = [&ring](const auto& chain) {
     const std::size_t first = ring.size();
     for (const Point at : chain) {
@@ -22,7 +23,7 @@ std::vector<Point> ZR_ConvexHull(std::vector<Point> points) {
     }
   };
   addChain(points);
-  ring.pop_back();
+  ring.pop_back();  // the other side begins with the same point
   addChain(points | std::views::reverse);
   return ring;
 }

@@ -20,23 +20,24 @@ struct End {
 Point Heading(Point from, Point to) { return ZR_PointAlong(from, to, {}, 1); }
 
 // Has a line run on along another one, from a place on that one, to the side where it turns less.
-void Follow(End& end, const Course& other, double way) {
-  constexpr double kAhead = 0.5;  // units: curves turn
+void Follow(End& end, const Course& other, double place) {
+  constexpr double kAhead = 0.5;  // units: the direction is taken so near, since a curve turns further on
   const double all = other.GetLength(), most = std::min(end.runsOn, all / 2);
   for (const double sign : {1., -1.}) {
-    const double left = other.IsClosed() ? most : std::min(most, sign > 0 ? all - way : way);
+    const double left = other.IsClosed() ? most : std::min(most, sign > 0 ? all - place : place);
     if (left <= 0) continue;
-    const Point ahead = other.PointAt(way + sign * std::min(left, kAhead));
-    const double turn = ZR_Dot(Heading(other.PointAt(way), ahead), end.heading);
+    const Point ahead = other.PointAt(place + sign * std::min(left, kAhead));
+    const double turn = ZR_Dot(Heading(other.PointAt(place), ahead), end.heading);
     if (turn <= end.turn) continue;
     end.turn = turn;
-    const double from = sign > 0 ? way : way - left;
+    const double from = sign > 0 ? place : place - left;
     const double start = from < 0 ? from + all : from;
     end.further = other.GetPart({start, start + left});
     if (sign < 0) ZR_Reverse(end.further);
   }
 }
 
+// Adds segments that begin beside the line's end: the first one is moved onto it.
 void Append(OutlineSegments& line, OutlineSegments further) {
   if (further.empty()) return;
   auto& [curve, isCurve] = further.front();
@@ -71,13 +72,13 @@ void FollowOthers(std::vector<End>& ends, std::span<const EndingLine> lines, dou
     if (lines[i].path->pierce || !ZR_IsFinite(lines[i].path->GetCurveBounds()) ||
         std::ranges::none_of(tree.FindOverlapping(lines[i].path->GetCurveBounds()), isOfOther))
       continue;
-    const Course course(*lines[i].path, near / 10);
+    const Course course(*lines[i].path, near / 10);  // its chords must follow the line more closely than ends lie to it
     for (const Chord& chord : course.GetChords()) {
       for (const std::size_t k : tree.FindOverlapping(ZR_BoxBetween(chord.from, chord.to))) {
         const Point along = Heading(chord.from, chord.to);
-        const double way = std::clamp(ZR_Dot(ends[k].at - chord.from, along), 0., chord.way.Length());
-        if (isOfOther(k) && ZR_IsNear(ends[k].at, chord.from + along * way, near))
-          Follow(ends[k], course, chord.way.from + way);
+        const double nearest = std::clamp(ZR_Dot(ends[k].at - chord.from, along), 0., chord.way.Length());
+        if (isOfOther(k) && ZR_IsNear(ends[k].at, chord.from + along * nearest, near))
+          Follow(ends[k], course, chord.way.from + nearest);
       }
     }
   }

@@ -41,11 +41,11 @@ void CZR_VyrnPath::AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& 
   if (!anchorBefore || !anchorAfter) return;
   const Point node = incoming.position, before = anchorBefore->position, after = anchorAfter->position;
   const bool wasLineBefore = incoming.m_previous->IsAnchor(), wasLineAfter = outgoing.m_next->IsAnchor();
-  if (wasLineBefore) BendLine(incoming, 0);
+  if (wasLineBefore) BendLine(incoming, 0);  // the new handles lie on their nodes
   if (wasLineAfter) BendLine(*outgoing.m_next, 0);
   CZR_VyrnPathPoint &in = *incoming.m_previous, &out = *outgoing.m_next;
   if (!wasLineBefore && in.position != node) {
-    const bool keepsLength = !symmetric && !wasLineAfter;
+    const bool keepsLength = !symmetric && !wasLineAfter;  // of the outgoing handle
     const double length = ZR_Distance(keepsLength ? out.position : in.position, node);
     out.Place(ZR_PointAlong(in.position, node, node, length));
   } else if (wasLineBefore && !wasLineAfter && out.position != node) {
@@ -73,7 +73,7 @@ bool CZR_VyrnPath::Convert(CZR_VyrnPathPoint& node, NodeType type) {
     case NodeType::Cusp:
       if (in && in->IsAnchor()) BendLine(incoming, 0.25);
       if (out && out->IsAnchor()) BendLine(*out, 0.25);
-      if (in) LayHandleOn(outgoing, out);
+      if (in) LayHandleOn(outgoing, out);  // a node that was smooth now shows as a cusp
       break;
     case NodeType::Smooth:
     case NodeType::Symmetric:

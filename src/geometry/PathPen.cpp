@@ -23,9 +23,9 @@ void CZR_VyrnPath::BeginPenPath(double x, double y) {
   SetPenNode(m_points.back());
 }
 
-void CZR_VyrnPath::BeginPenPathAt(bool noHandles, double x, double y) {
+void CZR_VyrnPath::BeginPenPathAt(bool byLine, double x, double y) {
   SetPenNode(&AddPoint({x, y}, PointKind::Anchor, NodeType::Smooth));
-  if (!noHandles) {
+  if (!byLine) {
     AddPoint({x, y}, PointKind::Control);
     AddPoint({x, y}, PointKind::Control);
   }
@@ -53,18 +53,19 @@ void CZR_VyrnPath::PenStartSegment(bool trim, double x, double y) {
   AddPoint({x, y}, PointKind::Anchor, NodeType::Symmetric);
 }
 
-void CZR_VyrnPath::PenAddNode(bool smooth, double x, double y) {
+void CZR_VyrnPath::PenAddNode(bool byLine, double x, double y) {
   SetPenNode(GetLastPoint());
   if (!m_penNode) return;
   const Point pointer{x, y}, node = m_penNode->position;
   const CZR_VyrnPathPoint* const before = m_penNode->GetPreviousAnchor();
   CZR_VyrnPathPoint* const handle = m_penNode->GetIncomingHandle();
-  if (smooth) {
+  if (byLine) {
     m_penNode->SetNodeType(NodeType::Smooth);
     if (before && handle) {  // the handle points away from the new node
       handle->Place(ZR_PointAlong(pointer, node, node, ZR_Distance(node, before->position) / 3));
     }
   } else {
+    // The curve goes on smoothly if its first handle lies opposite to the last one.
     const bool mirrors = m_penNode->GetNodeType() == NodeType::Smooth && handle;
     AddPoint(mirrors ? node * 2 - handle->position : pointer, PointKind::Control);
     AddPoint(pointer, PointKind::Control);
@@ -142,14 +143,14 @@ void CZR_VyrnPathList::BeginPenPath(double x, double y) {
   UniteBounds();
 }
 
-void CZR_VyrnPathList::BeginPenPathAt(bool noHandles, double x, double y) {
-  AddPenPath().BeginPenPathAt(noHandles, x, y);
+void CZR_VyrnPathList::BeginPenPathAt(bool byLine, double x, double y) {
+  AddPenPath().BeginPenPathAt(byLine, x, y);
   UniteBounds();
 }
 
-void CZR_VyrnPathList::PenAddNode(bool smooth, double x, double y) {
-  if (!m_penPath) return BeginPenPathAt(smooth, x, y);
-  m_penPath->PenAddNode(smooth, x, y);
+void CZR_VyrnPathList::PenAddNode(bool byLine, double x, double y) {
+  if (!m_penPath) return BeginPenPathAt(byLine, x, y);
+  m_penPath->PenAddNode(byLine, x, y);
 }
 
 bool CZR_VyrnPathList::PenCommitNode(bool keep, bool close) {

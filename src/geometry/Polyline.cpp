@@ -19,6 +19,7 @@ bool ZR_IsOnRing(std::span<const Point> ring, Point point, double distance) {
   return false;
 }
 
+// Douglas and Peucker's way: a part is divided at its farthest point, until none is too far off.
 std::vector<std::size_t> ZR_FindBends(std::span<const Point> points, double tolerance) {
   if (points.empty()) return {};
   std::vector<std::size_t> kept{0};

@@ -13,8 +13,8 @@ bool ZR_IsOnRing(std::span<const Point> ring, Point point, double distance);
 // Keeps the ends, and the points that lie farther than the tolerance from the lines between those that are kept.
 std::vector<Point> ZR_ReducePolyline(std::span<const Point> points, double tolerance);
 std::vector<std::size_t> ZR_FindBends(std::span<const Point> points, double tolerance);  // which ones those are
-// Whether a line turns at its middle point by more than 30 degrees, and so sharply that a bow from one side's middle to
-// the other's would pass it farther off than that.
+// Whether the line from-at-to has a corner that must not be rounded: it turns by more than 30 degrees, and a bow from
+// the middle of one side to that of the other would pass the corner farther off than the distance.
 bool ZR_IsCorner(Point from, Point at, Point to, double distance);
 
 enum class CZR_PolygonClass {

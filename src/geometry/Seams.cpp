@@ -43,6 +43,7 @@ std::optional<Seam> FindSeam(const OutlineSegments& loop, double rounding) {
       const double length = ZR_Distance(a.start, a.end);
       const Point way = (a.end - a.start) * (1 / length), start = b.start - a.start, end = b.end - a.start;
       if (std::abs(ZR_Cross(way, start)) > rounding || std::abs(ZR_Cross(way, end)) > rounding) continue;
+      // The second line runs back, so that its end comes first on the way of the first line.
       const double from = std::max(0., ZR_Dot(way, end)), to = std::min(length, ZR_Dot(way, start));
       if (to - from > least) return Seam{there, back, a.start + way * from, a.start + way * to};
     }

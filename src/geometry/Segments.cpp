@@ -21,7 +21,7 @@ OutlineSegments ZR_GetSegments(const CZR_VyrnPath& path) {
 }
 
 OutlineSegments ZR_SplitAtLine(std::span<const OutlineSegment> segments, Point from, Point to) {
-  constexpr double kAtNode = 1e-7;
+  constexpr double kAtNode = 1e-7;  // units: a crossing so near to a node is that node, and divides nothing
   OutlineSegments pieces;
   for (const OutlineSegment& segment : segments) {
     std::vector<CurvePoint> crossings = segment.curve.IntersectLine(from, to);
@@ -29,6 +29,7 @@ OutlineSegments ZR_SplitAtLine(std::span<const OutlineSegment> segments, Point f
     OutlineSegment rest = segment;
     double done = 0;
     for (const auto& [t, point] : crossings) {
+      // A curve may come back to its start or end: only a crossing with nearly the same parameter is the node.
       if (ZR_IsNear(point, rest.curve.start, kAtNode) && t - done < 0.01) continue;
       if (ZR_IsNear(point, rest.curve.end, kAtNode) && t > 0.99) break;
       const auto [first, second] = rest.curve.Split((t - done) / (1 - done));

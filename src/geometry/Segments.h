@@ -16,7 +16,7 @@ using OutlineSegments = std::vector<OutlineSegment>;
 OutlineSegment ZR_LineSegment(Point start, Point end);
 void ZR_Reverse(OutlineSegments& line);
 
-OutlineSegments ZR_GetSegments(const CZR_VyrnPath& path);  // where they are seen
+OutlineSegments ZR_GetSegments(const CZR_VyrnPath& path);  // at the nodes' current positions, not the original ones
 // Divides the segments that cross the line from one point to the other; none is divided at a node.
 OutlineSegments ZR_SplitAtLine(std::span<const OutlineSegment> segments, Point from, Point to);
 // A path of at least one segment; each begins where the last one ends.

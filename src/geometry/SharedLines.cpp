@@ -19,12 +19,13 @@ constexpr double kTouch = 0.6;   // of the way beside another line: circles that
 
 // Where an outline lies on another one; there it may run the other way.
 struct Common {
-  Way own;
+  Stretch own;
   std::size_t other;
-  Way others;
-  bool isExact;
+  Stretch others;  // the same stretch on the other outline; from > to: that one runs the other way
+  bool isExact;    // no farther apart than the caller's distance; else only than kBeside
 };
 
+// The outlines are ranked, and each loses what it has in common with one of a higher rank that still has it.
 class Lines {
  public:
   Lines(std::span<const CZR_VyrnPath* const> paths, double distance)
@@ -33,11 +34,12 @@ class Lines {
     std::vector<CZR_DoubleRect> boxes;
     for (std::size_t i = 0; i < paths.size(); ++i) {
       for (const Chord& chord : m_outlines[i].GetChords()) {
-        m_chords.emplace_back(i, &chord);
+        m_chords.push_back({i, &chord});
         boxes.push_back(ZR_BoxBetween(chord.from, chord.to));
       }
     }
     m_tree.emplace(boxes);
+    // Closed outlines keep their lines before open ones, and long ones before short ones.
     m_ranked.resize(paths.size());
     std::iota(m_ranked.begin(), m_ranked.end(), std::size_t(0));
     std::ranges::stable_sort(m_ranked, std::greater(), [this](std::size_t i) {
@@ -52,10 +54,11 @@ class Lines {
       ZR_StopIfAsked();
       common[i] = FindCommon(i);
     });
-    std::vector<std::vector<Way>> gone(m_outlines.size());
+    std::vector<std::vector<Stretch>> removed(m_outlines.size());
     std::vector<std::optional<OwnParts>> parts(m_outlines.size());
     for (const std::size_t i : m_ranked) {
-      if (gone[i] = FindGone(i, common[i], gone); !gone[i].empty()) parts[i] = GetRest(m_outlines[i], gone[i]);
+      removed[i] = FindRemoved(i, common[i], removed);
+      if (!removed[i].empty()) parts[i] = GetRest(m_outlines[i], removed[i]);
     }
     return parts;
   }
@@ -80,24 +83,27 @@ class Lines {
     std::vector<Common> found;
     for (const Chord& chord : m_outlines[number].GetChords()) {
       for (const std::size_t k : m_tree->FindOverlapping(ZR_Inset(ZR_BoxBetween(chord.from, chord.to), -m_beside))) {
-        const auto [other, its] = m_chords[k];
+        const auto [other, otherChord] = m_chords[k];
         if (m_ranks[other] >= m_ranks[number]) continue;
         for (const bool isExact : {true, false}) {
-          if (const std::optional<Common> common = Compare(chord, other, *its, isExact)) found.push_back(*common);
+          if (const std::optional<Common> common = Compare(chord, other, *otherChord, isExact))
+            found.push_back(*common);
         }
       }
     }
     return found;
   }
 
-  // Finds the part of the first chord that is near to the other one.
+  // Finds the part of a chord that runs along a chord of the outline with that number.
   std::optional<Common> Compare(const Chord& chord, std::size_t number, const Chord& other, bool isExact) const {
-    // Who crosses another line does not run along it, nor who leaves it at 45 degrees, as the pieces of a tangram do.
-    constexpr double kAlike = 0.71;  // of the cosine
+    // A line that crosses another does not run along it, nor one that leaves it at 45 degrees, as in a tangram.
+    constexpr double kAlike = 0.71;  // the cosine of almost 45 degrees
     const Point own = chord.to - chord.from, along = (other.to - other.from) * (1 / other.way.Length());
     if (std::abs(ZR_Dot(own, along)) < kAlike * chord.way.Length()) return std::nullopt;
     const double near = isExact ? m_near : m_beside;
-    double from = 0, to = 1;
+    double from = 0, to = 1;  // the part of the chord
+    // Narrows that part to where a value lies between two limits. The value changes evenly from the chord's start to
+    // its end.
     const auto keepBetween = [&](double atStart, double atEnd, double least, double most) {
       const double change = atEnd - atStart;
       if (change == 0) {
@@ -113,49 +119,55 @@ class Lines {
     keepBetween(ZR_Cross(along, start), ZR_Cross(along, end), -near, near);
     keepBetween(alongStart, alongEnd, 0, other.way.Length());
     if (to <= from) return std::nullopt;
-    const auto place = [&](double t) { return other.way.from + std::lerp(alongStart, alongEnd, t); };
+    const auto placeOnOther = [&](double t) { return other.way.from + std::lerp(alongStart, alongEnd, t); };
     return Common{{chord.way.from + from * chord.way.Length(), chord.way.from + to * chord.way.Length()},
                   number,
-                  {place(from), place(to)},
+                  {placeOnOther(from), placeOnOther(to)},
                   isExact};
   }
 
-  // Only what is left of the others counts. Both ends are exactly on them, so that nothing opens there.
-  std::vector<Way> FindGone(std::size_t number, const std::vector<Common>& all,
-                            const std::vector<std::vector<Way>>& gone) const {
-    std::vector<Way> exact, beside;
-    for (const Common& common : all)
-      AddLeft(common, gone[common.other], m_outlines[common.other].GetLength(), common.isExact ? exact : beside);
+  // Gives the stretches that an outline loses, by what it has in common with others. What these have lost themselves
+  // does not count. A stretch may part a little from the other line, but begins and ends exactly on it: otherwise a gap
+  // would open there.
+  std::vector<Stretch> FindRemoved(std::size_t number, const std::vector<Common>& all,
+                                   const std::vector<std::vector<Stretch>>& removed) const {
+    std::vector<Stretch> exact, beside;
+    for (const Common& common : all) {
+      const double otherLength = m_outlines[common.other].GetLength();
+      AddWhatOtherHas(common, removed[common.other], otherLength, common.isExact ? exact : beside);
+    }
     const Course& outline = m_outlines[number];
     exact = Unite(std::move(exact), outline);
     beside = Unite(std::move(beside), outline);
-    std::vector<Way> found;
-    for (const Way& way : beside) {
-      const auto first = std::ranges::lower_bound(exact, way.from, {}, &Way::to);
-      const auto last = std::ranges::upper_bound(exact, way.to, {}, &Way::from);
+    std::vector<Stretch> found;
+    for (const Stretch& near : beside) {
+      const auto first = std::ranges::lower_bound(exact, near.from, {}, &Stretch::to);
+      const auto last = std::ranges::upper_bound(exact, near.to, {}, &Stretch::from);
       if (first >= last) continue;
-      const Way common{std::max(first->from, way.from), std::min(std::prev(last)->to, way.to)};
-      if (common.Length() > kTouch * way.Length()) found.push_back(common);
+      const Stretch common{std::max(first->from, near.from), std::min(std::prev(last)->to, near.to)};
+      if (common.Length() > kTouch * near.Length()) found.push_back(common);
     }
     const bool isAll = found.size() == 1 && found[0].Length() == outline.GetLength();
     if (isAll) return found;
+    // On a closed outline, the last stretch goes on with the first.
     if (outline.IsClosed() && found.size() > 1 && found.front().from == 0 && found.back().to == outline.GetLength()) {
       found.back().to += found.front().to;
       found.erase(found.begin());
     }
-    std::erase_if(found, [](const Way& way) { return way.Length() < kLeast; });
+    std::erase_if(found, [](const Stretch& stretch) { return stretch.Length() < kLeast; });
     return found;
   }
 
-  std::vector<Way> Unite(std::vector<Way> ways, const Course& outline) const {
+  // Joins stretches that overlap or nearly meet; one that nearly reaches an end of the outline goes up to it.
+  std::vector<Stretch> Unite(std::vector<Stretch> stretches, const Course& outline) const {
     const double gap = 2 * m_near;
-    std::ranges::sort(ways, {}, &Way::from);
-    std::vector<Way> united;
-    for (const Way& way : ways) {
-      if (united.empty() || way.from > united.back().to + gap) {
-        united.push_back(way);
+    std::ranges::sort(stretches, {}, &Stretch::from);
+    std::vector<Stretch> united;
+    for (const Stretch& stretch : stretches) {
+      if (united.empty() || stretch.from > united.back().to + gap) {
+        united.push_back(stretch);
       } else {
-        united.back().to = std::max(united.back().to, way.to);
+        united.back().to = std::max(united.back().to, stretch.to);
       }
     }
     if (!united.empty() && united.front().from < gap) united.front().from = 0;
@@ -163,47 +175,55 @@ class Lines {
     return united;
   }
 
-  // Adds the stretches of `common` on which the other outline is still there.
-  static void AddLeft(const Common& common, const std::vector<Way>& gone, double length, std::vector<Way>& ways) {
+  // Adds those parts of `common` on which the other outline still has its line, as places on the own one.
+  // `removedFromOther` is sorted, and `otherLength` is that outline's.
+  static void AddWhatOtherHas(const Common& common, const std::vector<Stretch>& removedFromOther, double otherLength,
+                              std::vector<Stretch>& stretches) {
     const auto [from, to] = std::minmax(common.others.from, common.others.to);
-    const auto add = [&](double first, double last) {
+    const auto add = [&](double first, double last) {  // places on the other outline
       if (last <= first) return;
       const double whole = common.others.to - common.others.from;
-      const auto place = [&](double at) {
-        return common.own.from + (at - common.others.from) / whole * common.own.Length();
+      const auto placeOnOwn = [&](double place) {
+        return common.own.from + (place - common.others.from) / whole * common.own.Length();
       };
-      const auto [begin, end] = std::minmax({place(first), place(last)});
-      ways.push_back({begin, end});
+      const auto [begin, end] = std::minmax({placeOnOwn(first), placeOnOwn(last)});
+      stretches.push_back({begin, end});
     };
     double at = from;
-    // The last way may run on over the start of a closed outline.
-    if (!gone.empty() && gone.back().to > length) at = std::max(at, gone.back().to - length);
-    for (const Way& way : gone) {
-      add(at, std::min(way.from, to));
-      at = std::max(at, way.to);
+    // The last stretch may run on over the start of a closed outline.
+    if (!removedFromOther.empty() && removedFromOther.back().to > otherLength)
+      at = std::max(at, removedFromOther.back().to - otherLength);
+    for (const Stretch& removed : removedFromOther) {
+      add(at, std::min(removed.from, to));
+      at = std::max(at, removed.to);
     }
     add(at, to);
   }
 
-  OwnParts GetRest(const Course& outline, const std::vector<Way>& gone) const {
+  OwnParts GetRest(const Course& outline, const std::vector<Stretch>& removed) const {
     OwnParts parts;
     const auto add = [&](double from, double to) {
       if (to - from > 2 * m_near) parts.push_back(outline.GetPart({from, to}));
     };
-    for (std::size_t i = 1; i < gone.size(); ++i) add(gone[i - 1].to, gone[i].from);
+    for (std::size_t i = 1; i < removed.size(); ++i) add(removed[i - 1].to, removed[i].from);
     if (outline.IsClosed()) {
-      add(gone.back().to, gone.front().from + outline.GetLength());
+      add(removed.back().to, removed.front().from + outline.GetLength());
     } else {
-      add(0, gone.front().from);
-      add(gone.back().to, outline.GetLength());
+      add(0, removed.front().from);
+      add(removed.back().to, outline.GetLength());
     }
     return parts;
   }
 
   const double m_near, m_beside = std::max(m_near, kBeside);
   std::vector<Course> m_outlines;
-  std::vector<std::size_t> m_ranked, m_ranks;  // the first ones are kept
-  std::vector<std::pair<std::size_t, const Chord*>> m_chords;
+  std::vector<std::size_t> m_ranked;  // the outlines by rank, the highest first
+  std::vector<std::size_t> m_ranks;   // of each outline; 0 is the highest
+  struct ChordOfOutline {
+    std::size_t outline;
+    const Chord* chord;
+  };
+  std::vector<ChordOfOutline> m_chords;  // as the tree numbers them
   std::optional<BoxTree> m_tree;
 };
 

@@ -19,8 +19,12 @@
 class CZR_VyrnPathList;
 struct CZR_CubicBezier;
 
-enum class PathKind : std::uint8_t { Outer = 0, Only = 1, Inner = 2 };  // Inner lies inside another one of its list
-enum class PathPositions { Both, Current, Original };                   // which of a node's positions a copy is made of
+enum class PathKind : std::uint8_t {
+  Outer = 0,
+  Only = 1,   // there is no other in its list
+  Inner = 2,  // lies inside another one of its list
+};
+enum class PathPositions { Both, Current, Original };  // which of a node's positions a copy is made of
 
 inline constexpr double kQuarterCircleHandle = 0.5522847498;  // for a radius of 1
 
@@ -159,14 +163,16 @@ class CZR_VyrnPath {
   // The pen. It draws a segment to the pointer, whose nodes follow its pen node.
   CZR_VyrnPathPoint* GetPenNode() const { return m_penNode; }
   void BeginPenPath(double x, double y);
-  void BeginPenPathAt(bool noHandles, double x, double y);
+  void BeginPenPathAt(bool byLine, double x, double y);
   void PenAppendCurve(Point control1, Point control2, Point end);
   void PenStartSegment(bool trim, double x, double y);      // trim: what follows the pen node goes
-  void PenAddNode(bool smooth, double x, double y);         // smooth: by a straight segment
+  void PenAddNode(bool byLine, double x, double y);         // byLine: the new segment is a line, not a curve
   void PenDragSegmentEnd(bool adjust, double x, double y);  // adjust: the segment's first handle moves, too
   void PenMoveNode(double dx, double dy);
   bool PenSetNodeType(NodeType type) { return m_penNode && ConvertNode(*m_penNode, type); }
-  CZR_VyrnPathPoint* PenCommitNode(bool keep, bool close);  // null: that closed the sub-path
+  // keep: a curve whose handles lie on its nodes stays a curve. close: the path closes if the pen is near its start;
+  // then this gives null.
+  CZR_VyrnPathPoint* PenCommitNode(bool keep, bool close);
   void PenDropStart();
   void FinishPenPath(bool trim);
 

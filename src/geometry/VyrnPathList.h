@@ -82,8 +82,8 @@ class CZR_VyrnPathList {
   CZR_VyrnPath* GetPenPath() const { return m_penPath; }  // null: none is being drawn
   CZR_VyrnPathPoint* GetPenNode() const { return m_penPath ? m_penPath->GetPenNode() : nullptr; }
   void BeginPenPath(double x, double y);
-  void BeginPenPathAt(bool noHandles, double x, double y);
-  void PenAddNode(bool smooth, double x, double y);  // without a sub-path it begins one, smooth meaning no handles
+  void BeginPenPathAt(bool byLine, double x, double y);
+  void PenAddNode(bool byLine, double x, double y);  // without a sub-path it begins one
   bool PenCommitNode(bool keep, bool close);         // true: that closed the sub-path and ended the drawing
   void FinishPenPath(PenEnd end);
   // These take up a sub-path again. Null or false: there is none, or it does not end so.

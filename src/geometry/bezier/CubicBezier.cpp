@@ -69,6 +69,7 @@ std::vector<CurvePoint> CZR_CubicBezier::IntersectLine(Point a, Point b) const {
   const Point along = (b - a) * (1 / length);
   const auto distance = [&](Point point) { return ZR_Cross(along, point - a); };  // to the line
   const double d0 = distance(start), d1 = distance(control1), d2 = distance(control2), d3 = distance(end);
+  // Along the curve, the distance changes as a polynomial does, and is 0 where the curve crosses the line.
   const std::array coefficients{d0, 3 * (d1 - d0), 3 * (d0 - 2 * d1 + d2), 3 * (d1 - d2) + d3 - d0};
   for (const double root : ZR_SolvePolynomial(coefficients)) {
     if (!(root >= -kRounding && root <= 1 + kRounding)) continue;

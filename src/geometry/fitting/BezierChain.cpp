@@ -71,9 +71,12 @@ class Fitter {
     double near = 0, far = m_tolerance;
     for (int i = 0; i < kHalvings; ++i) {
       const double tolerance = (near + far) / 2;
-      auto curves = FitWithin(tolerance, best.size());
-      (curves ? far : near) = tolerance;
-      if (curves) best = std::move(*curves);
+      if (auto curves = FitWithin(tolerance, best.size())) {
+        best = std::move(*curves);
+        far = tolerance;
+      } else {
+        near = tolerance;
+      }
     }
     return best;
   }
@@ -88,10 +91,14 @@ class Fitter {
       CZR_CubicBezier longest{from, ZR_Lerp(from, to, 1. / 3), ZR_Lerp(from, to, 2. / 3), to};
       end = first + 1;
       std::size_t last = std::min(first + kLongest, m_last);
+      // Halves the range between the farthest point that a curve has reached and the nearest that none has.
       for (std::size_t fails = last + 1; end + 1 < fails; last = (end + fails) / 2) {
-        const auto curve = FitCurve(first, last, tolerance);
-        (curve ? end : fails) = last;
-        if (curve) longest = *curve;
+        if (const auto curve = FitCurve(first, last, tolerance)) {
+          longest = *curve;
+          end = last;
+        } else {
+          fails = last;
+        }
       }
       curves.push_back(longest);
     }

@@ -12,7 +12,7 @@ struct ZR_BiarcSegment {
   bool IsArc() const { return sweep != 0; }
 };
 
-enum class BiarcMode { Coarse, Precise };  // Coarse: arcs shorter than 10 become lines
+enum class BiarcMode { Coarse, Precise };  // Coarse: arcs shorter than 10 units become lines
 
 // At most 32, one after the other. None: no arcs fit a part of it.
 std::optional<std::vector<ZR_BiarcSegment>> ZR_FitBiarcs(const CZR_CubicBezier& curve,

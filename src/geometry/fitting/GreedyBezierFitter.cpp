@@ -37,9 +37,12 @@ double ErrorOf(const CZR_CubicBezier& curve, Points run, const std::vector<doubl
 }
 
 // The curve of a run; nothing when none is near enough. `lengths`: from some point before it to each of its points.
+// `isAll`: the run is the whole outline.
 std::optional<CZR_CubicBezier> FitRun(Points run, std::span<const double> lengths, double tolerance, bool isAll) {
   const double length = lengths.back() - lengths.front();
   if (length < kNoLength) return CZR_CubicBezier{run.front(), run.front(), run.back(), run.back()};
+  // One point between the ends does not determine a curve. An outline that has no more still becomes a curve towards
+  // it.
   if (isAll && run.size() == 3) {
     return CZR_CubicBezier{run[0], ZR_Lerp(run[0], run[1], 1. / 3), ZR_Lerp(run[2], run[1], 1. / 3), run[2]};
   }
