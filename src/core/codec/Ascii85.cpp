@@ -35,12 +35,12 @@ long ZR_Ascii85Decode(std::string_view text, std::span<std::uint8_t> data) {
     const std::size_t length = isZero ? 1 : std::min<std::size_t>(5, text.size());
     std::uint64_t value = 0;
     for (std::size_t i = 0; i < 5 && !isZero; ++i) {
-      const char c = i < length ? text[i] : 'u';
+      const char c = i < length ? text[i] : 'u';  // a short last group counts as filled up with the highest digit
       if (c < '!' || c > 'u') return kAscii85BadCharacter;
       value = value * 85 + std::uint64_t(c - '!');
     }
     if (value > 0xFFFFFFFF) return kAscii85TooLarge;
-    const std::size_t count = isZero ? 4 : length - 1;
+    const std::size_t count = isZero ? 4 : length - 1;  // five characters are four bytes, and two are one
     if (data.size() - done < count) return kAscii85NoRoom;
     for (std::size_t i = 0; i < count; ++i) data[done++] = std::uint8_t(value >> (24 - 8 * i));
     text.remove_prefix(length);

@@ -9,7 +9,8 @@
 inline constexpr long kAscii85TooLarge = -252;      // a group stands for more than 32 bits
 inline constexpr long kAscii85BadCharacter = -253;  // blanks, too
 inline constexpr long kAscii85InputTooLong = -254;  // more than 0xFFFFFF
-inline constexpr long kAscii85NoRoom = -255;        // there are not five characters for each four bytes, or the reverse
+inline constexpr long kAscii85NoRoom = -255;  // the target must have five characters for each four bytes, or reverse
 
+// Both give the length of what they have written.
 long ZR_Ascii85Encode(std::span<const std::uint8_t> data, std::span<char> text);
 long ZR_Ascii85Decode(std::string_view text, std::span<std::uint8_t> data);

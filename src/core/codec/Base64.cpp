@@ -42,7 +42,7 @@ Bytes ZR_Base64Decode(std::string_view text) {
   };
   unsigned group = 0, count = 0;
   for (std::size_t i = 0; i < text.size(); ++i) {
-    // Mostly, four characters in a row belong together.
+    // A quick way for groups of four without a blank in them: kSkip and kEnd are above 63.
     for (; count == 0 && i + 4 <= text.size(); i += 4) {
       const unsigned a = value(i), b = value(i + 1), c = value(i + 2), d = value(i + 3);
       if ((a | b | c | d) > 63) break;
@@ -55,7 +55,7 @@ Bytes ZR_Base64Decode(std::string_view text) {
     write(group);
     group = count = 0;
   }
-  // Two characters more are one byte, three are two.
+  // At the end, two characters are one byte, and three are two.
   if (count >= 2) *out++ = std::uint8_t(group << 6 * (4 - count) >> 16);
   if (count == 3) *out++ = std::uint8_t(group >> 2);
   bytes.resize(std::size_t(out - bytes.data()));

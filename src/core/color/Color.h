@@ -19,7 +19,8 @@ struct Hsv {
   double hue = 0, saturation = 0, value = 0;  // hue in degrees, 0 to 360
 };
 
-// The inks are measured ones: there and back does not give the same colour.
+// Inks look as they were measured in print, not as the opposites of red, green and blue. So there and back does not
+// give the same colour.
 Rgb ZR_CMYKToRGB(const Cmyk& inks);
 Cmyk ZR_RGBToCMYK(const Rgb& color);
 bool ZR_HSVToRGB(const Hsv& hsv, Rgb& color);  // false, and nothing written, when out of range

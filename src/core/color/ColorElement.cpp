@@ -6,9 +6,10 @@
 #include "core/xml/XmlReader.h"
 
 std::optional<CZR_Color> ZR_ReadColorElement(CZR_XmlElement element, ColorNumbers numbers) {
-  const auto read = [&](std::string_view name, double whole) {
+  const auto read = [&](std::string_view name, double highest) {  // `highest`: of whole numbers; a fraction's is 1
     const CZR_XmlElement attribute = element.GetAttribute(name);
-    const double value = numbers == ColorNumbers::Whole ? double(attribute.GetULong()) / whole : attribute.GetDouble();
+    const double value =
+        numbers == ColorNumbers::Whole ? double(attribute.GetULong()) / highest : attribute.GetDouble();
     return value > 0 ? std::min(value, 1.0) : 0;
   };
   const CZR_String mode = element.GetAttribute("m").GetText();

@@ -92,7 +92,7 @@ struct AtomicFile::Disk {
  private:
   int Refuse(int error);
   int OpenBeside(bool isPrivate);
-  void NeedName();
+  void EnsureName();
   void Close();
   void Fail();
   void Discard();
@@ -112,9 +112,10 @@ int AtomicFile::Disk::OpenBeside(bool isPrivate) {
     return Refuse(S_ISDIR(old.st_mode) ? EISDIR : EINVAL);
   if (exists && access(target.c_str(), W_OK) != 0) return Refuse(errno);
 
-  const mode_t mode = exists || isPrivate ? 0600 : 0666;
+  const mode_t mode = exists || isPrivate ? 0600 : 0666;  // an existing file's own permissions follow below
   int descriptor = OpenNameless(target, mode);
   if (descriptor < 0) {
+    // The file gets a name, under which it would stay if the program were killed. Older ones that have stayed go now.
     DeleteLeftovers(target);
     written = ZR_MakeNameBeside(target);
     descriptor = open(written.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
@@ -155,7 +156,7 @@ void AtomicFile::Disk::Discard() {
 }
 
 // A file without a name gets one, from which it can be renamed.
-void AtomicFile::Disk::NeedName() {
+void AtomicFile::Disk::EnsureName() {
   if (!written.empty()) return;
   const std::string name = ZR_MakeNameBeside(target);
   if (GiveName(fileno(file), name)) {
@@ -172,9 +173,9 @@ void AtomicFile::Disk::Close() {
 void AtomicFile::Disk::Commit(bool flush) {
   if (!file) return;
   if (std::fflush(file) != 0 || std::ferror(file) || (flush && fsync(fileno(file)) != 0)) Fail();
-  if (result) NeedName();
+  if (result) EnsureName();
   if (result) Close();
-  // Nobody waits for the file any more: the user has long saved it elsewhere, say.
+  // The disk has answered so late that the AtomicFile has gone: what was saved since must not be replaced.
   if (result && isGivenUp) result = WriteResult::kCancelled;
   if (result && std::rename(written.c_str(), target.c_str()) != 0) Fail();
   if (result) {

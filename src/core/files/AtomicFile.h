@@ -30,7 +30,7 @@ class AtomicFile {
   WriteResult Commit(bool flush = true);
 
  private:
-  struct Disk;
+  struct Disk;  // what the calls to the disk use: a call that does not return keeps it alive
   void Flush();
 
   std::string m_text{};  // not yet with the disk

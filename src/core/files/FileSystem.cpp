@@ -45,8 +45,10 @@ bool Overlap(const fs::path& a, const fs::path& b) {
 // Gives `item`, in the same file system, its final name; what had it before goes only when that has worked.
 std::error_code PutInPlace(const fs::path& item, const fs::path& destination) {
   std::error_code error;
-  const bool exchange = IsRealFolder(destination) || (IsRealFolder(item) && IsThere(destination));
-  if (!exchange) {
+  // The system puts a file in the place of a file at once. Where a folder goes or comes, the old item must first go
+  // aside.
+  const bool mustGoAside = IsRealFolder(destination) || (IsRealFolder(item) && IsThere(destination));
+  if (!mustGoAside) {
     fs::rename(item, destination, error);
     return error;
   }
@@ -56,7 +58,7 @@ std::error_code PutInPlace(const fs::path& item, const fs::path& destination) {
   fs::rename(item, destination, error);
   std::error_code ignored;
   if (error)
-    fs::rename(old, destination, ignored);
+    fs::rename(old, destination, ignored);  // back to its place
   else
     Delete(old);
   return error;

@@ -93,18 +93,18 @@ bool ZR_HoldRunFolder(const CZR_Path& folder) {
 
 bool ZR_HasRunEnded(const CZR_Path& folder) {
   const std::string name = folder.GetFilename(), machine = GetMachine() + "_";
-  const bool isOurs = name.starts_with(machine);
-  // Older versions named them after the process alone.
-  const bool isOld = ZR_IsDigits(name.substr(0, name.find('_')));
-  if (!isOurs && !isOld && std::ranges::count(name, '_') != 2) return false;  // no name by ZR_GetRunName
+  // Names are "machine_process_random", see ZR_GetRunName. Older versions named the folders after the process alone.
+  const bool isOfThisMachine = name.starts_with(machine);
+  const bool isOldName = ZR_IsDigits(name.substr(0, name.find('_')));
+  if (!isOfThisMachine && !isOldName && std::ranges::count(name, '_') != 2) return false;  // it is no run's folder
   switch (TryLock(folder)) {
     case Lock::Held:
       return false;
     case Lock::Free:
-      if (isOurs || isOld) return true;
+      if (isOfThisMachine || isOldName) return true;
       break;
     case Lock::Unsupported:  // some servers' disks know no locks
-      if (isOurs) return !ZR_IsEditionProcess(std::atol(name.c_str() + machine.size()));
+      if (isOfThisMachine) return !ZR_IsEditionProcess(std::atol(name.c_str() + machine.size()));
       break;
     case Lock::Missing:
       break;

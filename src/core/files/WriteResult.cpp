@@ -22,7 +22,8 @@ CZR_String ZR_SayWhyNot(const WriteResult& result) {
   switch (result.error) {
     case ENOSPC:
     case EDQUOT:
-      if (result.size <= result.free) return CZR_String(Text::kDiskIsFull);  // by a limit that is not told
+      if (result.size <= result.free) return CZR_String(Text::kDiskIsFull);  // of the user's share, perhaps
+      // SaySize rounds down, and too small a number would not make sense beside the free one.
       return ZR_FormatText(CZR_String(Text::kDiskHasNoRoom), SaySize(result.size + 999), SaySize(result.free));
     case EFBIG:
       return CZR_String(Text::kTooLargeForDisk);

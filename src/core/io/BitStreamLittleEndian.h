@@ -17,7 +17,8 @@ class CZR_BitStreamLittleEndian {
   void WriteBytes(std::string_view bytes);
   void WriteString8(std::string_view text);   // made valid UTF-8, and cut to 255 bytes
   void WriteString16(std::string_view text);  // to 65535
-  // Adds random bytes: as many as the size has above a multiple of `block`. Files rely on that number.
+  // Adds as many random bytes as the size lies above a multiple of `block`. That does not fill the block up, but files
+  // have always had this number.
   void AppendRandomFiller(std::size_t block);
 
   void WriteBits(std::uint32_t value, unsigned count);  // the lowest of the value; the highest bit of a byte first

@@ -66,6 +66,8 @@ std::optional<ProgramResult> Await(pid_t child, int output, Clock::time_point de
       result.status = WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
       return result;
     }
+    // Milliseconds until we ask again whether the child has ended. When it closes its output, poll returns at once;
+    // after that nothing wakes it.
     ReadSome(from, from.fd < 0 ? 1 : 20, result.output);
   }
   kill(-child, SIGKILL);

@@ -17,7 +17,7 @@ struct CZR_System {
   static long GetProcessorCount();
   static long GetPhysicalMemoryMB();
   static double GetCpuFrequencyGHz();
-  static std::int32_t GetHardwareModelCode();        // the last four bytes of the model's name
+  static std::int32_t GetHardwareModelCode();        // for reports: the last four bytes of the model's name
   static std::vector<CZR_VolumeInfo> ListVolumes();  // on the machine's own disks
 
   static CZR_Path FindDesktop();               // unlike CZR_Path::SetOnDesktop it does not make the folder

@@ -14,9 +14,10 @@
 #include "core/files/Path.h"
 #include "core/files/WriteResult.h"
 
-// Numbered keys, as "w0_name" and "w1_name" for `start` "w", and how many numbers there are.
+// Keys that form a list, as "w0_name" and "w1_name".
 struct PrefsList {
-  std::string_view count, start;
+  std::string_view count;  // the key that says how many items there are
+  std::string_view start;  // what stands before an item's number: "w"
 };
 
 class CZR_PrefsManager {

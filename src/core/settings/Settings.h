@@ -12,5 +12,6 @@ template <class Group>
 Group& ZR_Settings();     // the main thread changes them
 bool ZR_StoreSettings();  // all of them; false: not written, and the end of the program tries again
 
+// The type of a setting with this default: an enum class stays as it is, all whole numbers are long.
 template <class Standard>
 using NumberOrChoice = std::conditional_t<std::is_enum_v<Standard>, Standard, long>;

@@ -51,7 +51,7 @@ bool ZR_ReadConfigFile(CZR_VyrnWebAdFlags& flags, const CZR_Path& file) {
         ViewSettings& settings = ZR_Settings<ViewSettings>();
         // In spite of their names, the settings are greys: 100 is white.
         settings.grid_darkness = 100 - std::clamp(dark.GetLong(10), 0L, 100L);
-        settings.subgrid_darkness = std::max(settings.grid_darkness - 8, 0L);
+        settings.subgrid_darkness = std::max(settings.grid_darkness - 8, 0L);  // as far apart as usual
       }
     }
   }

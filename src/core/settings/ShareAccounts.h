@@ -10,7 +10,7 @@ struct ShareAccount {
   Bytes data{};                // the service's own
   friend bool operator==(const ShareAccount&, const ShareAccount&) = default;
 };
-using ShareAccounts = std::array<ShareAccount, 2>;
+using ShareAccounts = std::array<ShareAccount, 2>;  // the store's is the first; the other is only kept
 
 struct AccountSettings {  // a group, see Settings.h
   ShareAccounts share_accounts{};

@@ -66,6 +66,7 @@ void VisitFrame(const auto& access, const std::string& start, auto& frame) {
   access.Value(start + "h", frame.height);
 }
 
+// Hands each setting, with its key, to a Reader or a Writer.
 void VisitValues(const auto& access, auto& settings) {
   // An older key: the present one is read later, and wins.
   access.Value("fx_auto_update_preview", settings.fx_auto_update);
@@ -95,6 +96,7 @@ void VisitValues(const auto& access, auto& settings) {
 constexpr const char* kPanels[] = {"doc", "pos", "appearance", "style", "text", "layers", "hints"};
 static_assert(std::size(kPanels) == CZR_VyrnWorkspaceLayout::PanelCount);
 
+// The same for a saved workspace. `start` begins its keys: "w0_".
 void VisitLayout(const auto& access, const std::string& start, auto& layout) {
   access.Value(start + "name", layout.name);
   access.Value(start + "matUnits", layout.matUnits);

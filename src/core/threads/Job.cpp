@@ -23,6 +23,7 @@ namespace {
 std::atomic<int> g_running = 0;
 std::vector<std::function<void()>> g_waiting;  // main thread only
 
+// While one lives, a job runs. With the last of them, those are called who wait for the end of all jobs.
 struct Running {
   Running() { ++g_running; }
   ~Running() {
@@ -63,7 +64,7 @@ JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> 
 JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job, std::chrono::milliseconds patience) {
   ZR_EXPECTS(ZR_IsMainThread());
   bool succeeded = false, isOver = false, isShown = false;
-  std::mutex lock;  // of the last two
+  std::mutex lock;  // for isOver and isShown: a job that is over in time gets no window, and any other must End its own
   std::condition_variable over;
   const Running running;
   std::jthread worker([&] {

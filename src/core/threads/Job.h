@@ -18,9 +18,9 @@ class CZR_VyrnProgress {
   virtual void SetCanPause(bool) {}
   virtual void DisablePause() {}  // for all of this job
   virtual bool IsPaused() const { return false; }
-  virtual void SetCanRewind(bool) {}  // offers Rewind, or by the next one Done, in place of Cancel and Pause
+  virtual void SetCanRewind(bool) {}  // offers Rewind in place of Cancel and Pause
   virtual bool IsRewindRequested() const { return true; }
-  virtual void SetCanKeepConnectionAlive(bool) {}
+  virtual void SetCanKeepConnectionAlive(bool) {}  // offers Done in their place; the line stays open until then
   virtual bool IsDoneRequested() const { return true; }
 };
 

@@ -105,6 +105,7 @@ void PassDoubledAttributes(void*, xmlError* error) {
     static_cast<xmlParserCtxt*>(error->ctxt)->recovery = 1;
 }
 
+// So that only the element with the doubled attribute is read in spite of it.
 void ForgetDoubledAttributes(xmlParserCtxt& parser) {
   if (parser.wellFormed || parser.errNo != XML_ERR_ATTRIBUTE_REDEFINED) return;
   parser.wellFormed = 1;
@@ -123,6 +124,7 @@ void StartElement(void* context, const xmlChar* name, const xmlChar* prefix, con
   parser->node->_private = parser->node->doc->_private = ParsingOf(parser).stream;
 }
 
+// Frees a child that was visited, and what lies before it.
 void DropThrough(xmlNode& last) {
   for (const xmlNode* const parent = last.parent; xmlNode* const node = parent->children;) {
     const bool isLast = node == &last;
@@ -283,7 +285,8 @@ class XmlStream::Source {
     Check(m_input.FeedTo(m_parser.get(), text.size()));
   }
 
-  // Puts the next children of an open element into texts instead of the tree. Sometimes the tree gets some first.
+  // Puts the next children of an open element into texts instead of the tree. If a part of a child is in the tree
+  // already, this reads only the rest of that child, into the tree, and a later call gives texts.
   void ReadTexts(const xmlNode& parent, const Choose& choose, std::vector<std::string>& texts) {
     const int depth = DepthOf(parent);
     if (!StandsIn(parent, depth)) return ReadToEndOfChild(depth);
@@ -315,7 +318,7 @@ class XmlStream::Source {
     return depth;
   }
 
-  // Whether the tree has all that was read, and is open at that element.
+  // Whether the tree has all that was read, and is open at that element: neither we nor the parser stand within a tag.
   bool StandsIn(const xmlNode& element, int depth) const {
     const xmlParserInput& left = *m_parser->input;
     return m_tags.GetDepth() == depth && !m_tags.IsWithinTag() && m_parser->node == &element &&

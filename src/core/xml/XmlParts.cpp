@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::size_t kPart = 256;
+constexpr std::size_t kPart = 256;  // entries that one thread writes at a time
 
 class PartText : public CZR_XmlWriterMemory {
  public:
@@ -48,8 +48,11 @@ class PartsInOrder {
 
 void ZR_WriteInParallel(CZR_XmlWriter& writer, std::size_t count, const WriteEntry& write) {
   constexpr std::size_t kAtOnce = 64 * kPart;  // more would be in memory as a whole
-  for (std::size_t i = 0; count <= kPart && i < count; ++i) write(writer, i);
-  for (std::size_t from = 0; count > kPart && from < count; from += kAtOnce) {
+  if (count <= kPart) {
+    for (std::size_t i = 0; i < count; ++i) write(writer, i);
+    return;
+  }
+  for (std::size_t from = 0; from < count; from += kAtOnce) {
     const std::size_t end = std::min(count, from + kAtOnce);
     const std::size_t parts = (end - from + kPart - 1) / kPart;
     PartsInOrder inOrder(writer, parts);

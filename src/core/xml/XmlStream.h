@@ -49,7 +49,7 @@ class XmlStream {
   template <class Read, class Take>
   static void TakeInParallel(CZR_XmlElement parent, const Choose& choose, Read read, Take take) {
     using Result = std::invoke_result_t<Read&, CZR_XmlElement>;
-    std::vector<std::string> texts;
+    std::vector<std::string> texts;  // of the next children, some in each; the first round has only those in the tree
     do {
       std::vector<std::vector<Result>> results(texts.size());
       ZR_RunInParallel(texts.size(), [&](std::size_t i) {
@@ -60,6 +60,7 @@ class XmlStream {
       for (std::vector<Result>& some : results) {
         for (auto&& result : some) take(std::move(result));
       }
+      // Then the children that follow those, and came into the tree.
       for (CZR_XmlElement child = FindRead(parent, {}); child;) {
         take(read(child));
         if (IsOpen(child)) Pass(child);

@@ -77,7 +77,7 @@ void ChildTexts::EndTag(int depthBefore, std::string& forTree) {
   if (wanted == Whole) return;
   if (wanted == Tag) {
     if (!isOpen) return;
-    text.back() = '/';
+    text.back() = '/';  // "<child>" becomes "<child/>", without its content
     text += '>';
   } else {
     if (wanted == InTree) forTree = text.substr(m_tag);

@@ -43,7 +43,7 @@ class ChildTexts {
   const int m_depth = m_tags.GetDepth();
   const XmlStream::Choose& m_choose;
   std::vector<std::string>& m_texts;
-  std::size_t m_size = 0;
+  std::size_t m_size = 0;    // of all text that was taken
   std::size_t m_tag = 0;     // where the last tag begins in its text
   bool m_isPassing = false;  // within a child that is not wanted
 };
