@@ -141,17 +141,16 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
   const DocumentMat& mat = document.GetMat();
   const Unit unit = ZR_GetDisplayUnit(document);
   const double gridStep = ZR_GetLength(&ViewSettings::user_grid_hdistance, unit);
-  MatScene scene{
-      .style = ZR_GetMatStyle(ZR_UserCutters().GetCurrent(), settings.grid_darkness, settings.subgrid_darkness),
-      .geometry = GetGeometry(),
-      .orientation = mat.GetOrientation(),
-      .unit = unit,
-      .usableArea = mat.GetUsableArea(),
-      .materialSize = mat.GetMaterialSize(),
-      .gridStep = settings.show_grid && !m_preview ? gridStep : 0,
-      .gridParts = settings.user_grid_hsubdivisions,
-      .circles = settings.show_mat_cake_circles && !m_preview,
-      .isPreview = IsPreviewing()};
+  MatScene scene{.style = ZR_GetMatStyle(ZR_UserCutters().GetCurrent(), settings.minorGridGrey, settings.majorGridGrey),
+                 .geometry = GetGeometry(),
+                 .orientation = mat.GetOrientation(),
+                 .unit = unit,
+                 .usableArea = mat.GetUsableArea(),
+                 .materialSize = mat.GetMaterialSize(),
+                 .gridStep = settings.show_grid && !m_preview ? gridStep : 0,
+                 .gridParts = settings.user_grid_hsubdivisions,
+                 .circles = settings.show_mat_cake_circles && !m_preview,
+                 .isPreview = IsPreviewing()};
   scene.geometry.SetVisible({});
   const Rgb dark = ZR_GetTheme().recess;
   if (ZR_IsDarkDesktop()) scene.style.background = CZR_Color(dark.red, dark.green, dark.blue).GetPacked();

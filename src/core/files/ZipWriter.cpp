@@ -12,7 +12,9 @@
 namespace {
 
 constexpr int kLevel = 8, kMemoryLevel = 8;
-constexpr uLong kMadeBy = 0x0B17, kReadOnly = 0x01;
+// The field "version made by": version 2.3 of the format (0x17), on NTFS (0x0B, as Info-ZIP numbers file systems).
+constexpr uLong kMadeBy = 0x0B17;
+constexpr uLong kReadOnly = 0x01;                // a file's attribute on DOS
 constexpr std::int64_t kMostBytes = 0xFFFFFFFE;  // what the format's fields hold
 constexpr std::size_t kMostMembers = 0xFFFF;
 

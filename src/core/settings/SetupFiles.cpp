@@ -49,9 +49,8 @@ bool ZR_ReadConfigFile(CZR_VyrnWebAdFlags& flags, const CZR_Path& file) {
       }
       if (const CZR_XmlElement dark = element.GetAttribute("dark"); dark && element.GetName() == "grid") {
         ViewSettings& settings = ZR_Settings<ViewSettings>();
-        // In spite of their names, the settings are greys: 100 is white.
-        settings.grid_darkness = 100 - std::clamp(dark.GetLong(10), 0L, 100L);
-        settings.subgrid_darkness = std::max(settings.grid_darkness - 8, 0L);  // as far apart as usual
+        settings.minorGridGrey = 100 - std::clamp(dark.GetLong(10), 0L, 100L);
+        settings.majorGridGrey = std::max(settings.minorGridGrey - 8, 0L);  // as far apart as usual
       }
     }
   }

@@ -43,7 +43,7 @@ TEST(SetupFiles, DarknessOfTheGrid) {
         "<r><vyrn_config><webad disable='TRUE'/><grid dark='" + std::string(one.dark) + "'/></vyrn_config></r>";
     EXPECT_TRUE(WithFile(text, [&](const CZR_Path& file) { return ZR_ReadConfigFile(flags, file); }));
     EXPECT_TRUE(flags.test && flags.disable);
-    EXPECT_EQ(ZR_Settings<ViewSettings>().grid_darkness, one.grid) << one.dark;
-    EXPECT_EQ(ZR_Settings<ViewSettings>().subgrid_darkness, one.subgrid) << one.dark;
+    EXPECT_EQ(ZR_Settings<ViewSettings>().minorGridGrey, one.grid) << one.dark;
+    EXPECT_EQ(ZR_Settings<ViewSettings>().majorGridGrey, one.subgrid) << one.dark;
   }
 }

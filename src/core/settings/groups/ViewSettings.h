@@ -9,5 +9,5 @@ struct ViewSettings {
 #define KEYS "core/settings/groups/ViewKeys.inc"
 #include "core/settings/groups/Members.inc"
 
-  long grid_darkness = 90, subgrid_darkness = 82;  // percent; from the configuration file
+  long minorGridGrey = 90, majorGridGrey = 82;  // percent: 0 is black, 100 white; from the configuration file
 };
