@@ -13,7 +13,7 @@ enum class Joining { NewPage, InPlaceOfEmptyPage, IntoCurrentPage };
 Joining HowToJoin(const CZR_VyrnDocument& document, Format format, EmptyPage emptyPage, bool isFirst) {
   if (!isFirst || format == V1) return Joining::NewPage;
   const CZR_VyrnPage* const only = document.GetPageCount() == 1 ? document.GetPage(0) : nullptr;
-  const bool replaces = emptyPage == EmptyPage::GivesWay || HasAny(format, V3 | V3Old);
+  const bool replaces = emptyPage == EmptyPage::GivesWay || HasAny(format, V3 | V3Old);  // version 3 always did
   if (replaces && only && only->IsEmpty()) return Joining::InPlaceOfEmptyPage;
   const bool merges = emptyPage == EmptyPage::Stays && HasAny(format, kFrom4);
   return merges && document.GetCurrentPage() ? Joining::IntoCurrentPage : Joining::NewPage;
@@ -27,7 +27,8 @@ void MoveIntoCurrentPage(CZR_VyrnDocument& document, CZR_VyrnPage& page, Format 
   page.GetRoot().MoveChildrenTo(*root.AddChild(std::move(folder)));
 }
 
-// Makes a page in the document, and moves all there that is on the old one: a page cannot change its document.
+// Makes a page in the document, and moves all there that is on the old one: a page cannot change its document. The old
+// one is deleted afterwards, so its backgrounds are taken from it, too.
 std::unique_ptr<CZR_VyrnPage> Adopt(CZR_VyrnDocument& document, CZR_VyrnPage& old) {
   auto page = std::make_unique<CZR_VyrnPage>(document);
   page->SetColor(old.GetColor());
@@ -37,7 +38,7 @@ std::unique_ptr<CZR_VyrnPage> Adopt(CZR_VyrnDocument& document, CZR_VyrnPage& ol
   page->nextLayerColor = old.nextLayerColor;
   page->SetCanvasBackground(std::move(const_cast<ObjectPtr&>(old.GetCanvasBackground())));
   page->SetScanBackground(std::move(const_cast<ObjectPtr&>(old.GetScanBackground())));
-  const std::vector<std::int64_t> selected = old.GetSelection().GetSerials();
+  const std::vector<std::int64_t> selected = old.GetSelection().GetSerials();  // moving objects deselects them
   old.GetRoot().MoveChildrenTo(page->GetRoot());
   std::vector<CZR_VyrnObject*> objects;
   for (const std::int64_t id : selected) objects.push_back(page->FindObjectBySerial(id));

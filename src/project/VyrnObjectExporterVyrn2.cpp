@@ -8,6 +8,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "output/VyrnOutputPrep.h"
 #include "project/elements/DocumentElements.h"
@@ -17,7 +18,8 @@ namespace {
 
 using Objects = std::vector<CZR_VyrnObject*>;
 
-// Numbers that are written unencrypted. The key is derived from them.
+// Numbers that the file has in clear, under these names. The program of version 2 makes the key from them in the same
+// way, so no formula here may change.
 struct HeaderNumbers {
   HeaderNumbers(std::size_t objects, std::size_t nameLength)
       : f(ZR_RandRange(9999, 1000)),
@@ -54,8 +56,7 @@ Objects Prepare(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {
 // The form has neither matrices nor styles.
 void CopySeenOutline(const CZR_VyrnObject& object, CZR_VyrnObject& target) {
   std::vector<CutPath> paths;
-  object.GetRenderPathList(RenderFlags::All)
-      .AddPathsTo(paths, object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout);
+  object.GetRenderPathList(RenderFlags::All).AddPathsTo(paths, ZR_IsBlackout(object));
   target.ClearPaths();
   for (const CutPath& each : paths) target.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
 }
@@ -104,7 +105,7 @@ std::string WritePlainPage(const CZR_VyrnPage& page, const Objects& objects) {
 Bytes Encipher(std::string_view text, const SealingKey& key) {
   CZR_BitStreamLittleEndian stream;
   stream.WriteBytes(text);
-  stream.AppendRandomFiller(256);
+  stream.AppendRandomFiller(256);  // the reader takes only the first "d1" bytes
   return ZR_EncryptData(key, ZR_AsText(stream.GetByteVector()));
 }
 

@@ -24,8 +24,8 @@ void Write(const CZR_VyrnObject& object, CZR_BitStreamLittleEndian& stream, std:
   for (const ObjectPtr& child : object.GetChildren()) Write(*child, stream, key);
 }
 
-// `scale`: none for the first record, whose em size gives the scale for all records below it. A group has it in
-// points, and only in the width.
+// `scale` multiplies the outlines. The first record has none yet: its own em size becomes the scale, also for all
+// records below it. A group's em size is in points, and only its width counts.
 ObjectPtr Read(CZR_BitReaderLittleEndian& reader, std::uint32_t key, std::optional<Point> scale, int depth) {
   const RecordHead head = ZR_ReadRecordHead(key, reader);
   const std::uint32_t children = reader.ReadUInt32() - head.offsets.OfChildCount();
@@ -62,8 +62,8 @@ ObjectPtr ZR_ReadBinaryV1(CZR_BitReaderLittleEndian& reader, std::uint32_t key) 
 
 ObjectPtr ZR_ReadPlainShapeRecord(CZR_BitReaderLittleEndian& reader) {
   const std::optional<Point> em = ZR_ReadEmSize({}, reader);
-  reader.ReadDouble();
-  const double scale = kUnitsPerInch / reader.ReadDouble();
+  reader.ReadDouble();  // not used
+  const double unitsPerInch = reader.ReadDouble(), scale = kUnitsPerInch / unitsPerInch;
   auto shape = std::make_unique<CZR_VyrnObjectShape>();
   if (!em || !(scale > 0) || !ZR_ReadPathBlock(shape->GetPathList(), {scale, scale}, kPlainBlock, {}, reader))
     return nullptr;

@@ -2,6 +2,7 @@
 #include "project/binary/ObjectStream.h"
 
 #include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokeManager.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr std::uint32_t kMarker = 0xAABBCCDD;
+constexpr std::uint32_t kMarker = 0xAABBCCDD;  // ends a fill and a stroke; readers pass over it
 constexpr std::size_t kMostPaths = 0xFFFF, kDashLengths = 8;
 enum ImageData : std::uint8_t { kNoData, kJpegData, kPngData };
 
@@ -32,16 +33,16 @@ class Writer {
   bool Write(const CZR_VyrnObject& object, int depth) {
     if (depth > kDeepestRecord) return false;
     if (const CZR_VyrnObjectImage* const image = ZR_AsImage(object)) return WriteImage(*image);
-    // Stones and lattices have a look of their own.
+    // Stones and lattices have a name and colours of their own, which go with their outline.
     const CZR_VyrnObject* const result = object.GetEffectObject();
-    const CZR_VyrnObject& look = result && object.GetOwn(Attributes::Effect)->BecomesOutline() ? *result : object;
-    const RecordOffsets offsets = ZR_WriteRecordHead(look, m_key, m_stream);
-    m_stream.WriteUInt8(std::uint8_t(look.GetKind()));
-    // A text's path would be cut once it is no longer bound to it.
+    const CZR_VyrnObject& source = result && object.GetOwn(Attributes::Effect)->BecomesOutline() ? *result : object;
+    const RecordOffsets offsets = ZR_WriteRecordHead(source, m_key, m_stream);
+    m_stream.WriteUInt8(std::uint8_t(source.GetKind()));
+    // The path that carries a text is not cut. A record does not say that it carries one, so it says "not cut".
     m_stream.WriteUInt8(
-        std::uint8_t(ZR_CarriesText(object) ? CutDrawType::None : look.GetOwn(Attributes::CutDrawType)));
-    WriteFill(look);
-    WriteStroke(look);
+        std::uint8_t(ZR_CarriesText(object) ? CutDrawType::None : source.GetOwn(Attributes::CutDrawType)));
+    WriteFill(source);
+    WriteStroke(source);
     WriteMatrix(object.GetTransform());
     m_stream.WriteUInt32(std::uint32_t(object.GetChildren().size()) + offsets.OfChildCount());
     return WriteOutline(object, offsets) && std::ranges::all_of(object.GetChildren(), [&](const ObjectPtr& child) {
@@ -55,7 +56,7 @@ class Writer {
     const Picture& picture = *image.GetPicture();
     const std::optional<Bytes> bytes = image.IsMissing() ? Bytes{} : picture.ReadBytes();
     if (!bytes || bytes->size() > UINT32_MAX) return false;
-    m_stream.WriteUInt32(0);
+    m_stream.WriteUInt32(0);  // not used
     const RecordOffsets offsets = ZR_WriteRecordHead(image, m_key, m_stream);
     m_stream.WriteUInt32(std::uint32_t(picture.GetWidth()));
     m_stream.WriteUInt32(std::uint32_t(picture.GetHeight()));
@@ -103,7 +104,7 @@ class Writer {
   bool WriteOutline(const CZR_VyrnObject& object, const RecordOffsets& offsets) {
     const CZR_VyrnObject& shown = ShownFor(object);
     m_paths.clear();
-    shown.GetPathList().AddPathsTo(m_paths, object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout);
+    shown.GetPathList().AddPathsTo(m_paths, ZR_IsBlackout(object));
     ZR_WriteEmSize(object, offsets, m_stream);
     ZR_WritePathBlock(m_paths, &shown == &object ? CZR_Matrix{} : shown.GetTransform(), kCurrentBlock, offsets,
                       m_stream);
@@ -126,7 +127,7 @@ class Reader {
     const RecordHead head = ZR_ReadRecordHead(m_key, m_reader);
     object->SetOwn(Attributes::Name, head.name);
     m_reader.ReadUInt8();  // the object's kind, once more
-    Choice(*object, Attributes::CutDrawType, CutDrawType::None);
+    ReadChoice(*object, Attributes::CutDrawType, CutDrawType::None);
     ReadFill(*object);
     ReadStroke(*object);
     const CZR_Matrix matrix = ReadMatrix();
@@ -157,7 +158,7 @@ class Reader {
   ObjectPtr ReadImage() {
     constexpr double kRounding = 1e-6;
     auto image = std::make_unique<CZR_VyrnObjectImage>();
-    m_reader.ReadUInt32();  // written as 0
+    m_reader.ReadUInt32();  // not used
     const RecordHead head = ZR_ReadRecordHead(m_key, m_reader);
     m_reader.ReadUInt32();  // the picture tells its own width
     m_reader.ReadUInt32();  // and height
@@ -167,11 +168,12 @@ class Reader {
     image->ClearPaths();
     if (!ReadOutline(*image, head.offsets)) return nullptr;
     const CZR_DoubleRect box = image->GetPathList().GetOriginalBounds();
-    if (!ZR_IsNear({box.left, box.top}, {}, kRounding)) return nullptr;  // damaged, or another key
+    if (!ZR_IsNear({box.left, box.top}, {}, kRounding)) return nullptr;  // not at 0,0: damaged, or another key
     const PicturePtr picture = hasData ? Picture::FromBytes(std::move(file)) : Picture::Placeholder();
     if (!picture) return nullptr;
-    const Point own{double(picture->GetWidth()), double(picture->GetHeight())}, size{box.right, box.bottom};
-    image->Restore(picture, size.x > 0 && size.y > 0 && !ZR_IsNear(size, own, kRounding) ? size : own, {});
+    const Point pixels{double(picture->GetWidth()), double(picture->GetHeight())}, size{box.right, box.bottom};
+    const bool isStretched = size.x > 0 && size.y > 0 && !ZR_IsNear(size, pixels, kRounding);
+    image->Restore(picture, isStretched ? size : pixels, {});
     image->ResetToImageSize();
     image->SetOwn(Attributes::Name, head.name);
     image->SetMatrix(matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
@@ -179,9 +181,9 @@ class Reader {
   }
 
   void ReadFill(CZR_VyrnObject& object) {
-    Choice(object, Attributes::FillType, FillType::Gradient);
+    ReadChoice(object, Attributes::FillType, FillType::Gradient);
     object.SetOwn(Attributes::FillColor, CZR_Color(m_reader.ReadUInt32()));
-    object.SetOwn(Attributes::FillAlpha, std::clamp(Number(m_reader.ReadFloat()), 0.0, 1.0));
+    object.SetOwn(Attributes::FillAlpha, std::clamp(Checked(m_reader.ReadFloat()), 0.0, 1.0));
     m_reader.ReadUInt32();  // the marker
     if (object.GetOwn(Attributes::FillType) != FillType::Pattern) return;
     const PatternPtr pattern = CZR_VyrnPatternFill::ReadBinary(m_reader);
@@ -191,17 +193,17 @@ class Reader {
 
   void ReadStroke(CZR_VyrnObject& object) {
     constexpr double kShortestDash = 0.01;  // shorter ones cannot be seen, and take forever to draw
-    Choice(object, Attributes::StrokeType, StrokeType::Pen);
+    ReadChoice(object, Attributes::StrokeType, StrokeType::Pen);
     object.SetOwn(Attributes::StrokeColor, CZR_Color(m_reader.ReadUInt32()));
-    object.SetOwn(Attributes::StrokeAlpha, std::clamp(Number(m_reader.ReadFloat()), 0.0, 1.0));
-    if (const double width = Number(m_reader.ReadFloat()); width > 0) object.SetOwn(Attributes::StrokeWidth, width);
-    Choice(object, Attributes::StrokeCap, StrokeCap::Square);
-    Choice(object, Attributes::StrokeJoin, StrokeJoin::Bevel);
+    object.SetOwn(Attributes::StrokeAlpha, std::clamp(Checked(m_reader.ReadFloat()), 0.0, 1.0));
+    if (const double width = Checked(m_reader.ReadFloat()); width > 0) object.SetOwn(Attributes::StrokeWidth, width);
+    ReadChoice(object, Attributes::StrokeCap, StrokeCap::Square);
+    ReadChoice(object, Attributes::StrokeJoin, StrokeJoin::Bevel);
     if (m_reader.ReadUInt16() > 0) {
       const bool isCustom = m_reader.ReadUInt8() != 0;
       CZR_VyrnStrokePattern::Lengths lengths{};
       for (double& length : std::span(lengths).first(kDashLengths)) {
-        length = Number(m_reader.ReadDouble());
+        length = Checked(m_reader.ReadDouble());
         if (length < kShortestDash) length = 0;
       }
       object.SetOwn(Attributes::DashPattern, std::make_shared<const CZR_VyrnStrokePattern>(lengths, isCustom));
@@ -212,7 +214,7 @@ class Reader {
   CZR_Matrix ReadMatrix() {
     CZR_Matrix matrix;
     for (auto& row : matrix.m) {
-      for (double& cell : row) cell = Number(m_reader.ReadDouble());
+      for (double& cell : row) cell = Checked(m_reader.ReadDouble());
     }
     return matrix;
   }
@@ -225,14 +227,16 @@ class Reader {
     return ZR_ReadPathBlock(object.GetPathList(), {1, 1}, kCurrentBlock, offsets, m_reader);
   }
 
+  // `last`: the highest value that the attribute can have.
   template <class T>
-  void Choice(CZR_VyrnObject& object, const Attribute<T>& attribute, std::type_identity_t<T> last) {
+  void ReadChoice(CZR_VyrnObject& object, const Attribute<T>& attribute, std::type_identity_t<T> last) {
     const auto value = T(m_reader.ReadUInt8());
     m_isDamaged |= value > last;
     object.SetOwn(attribute, value);
   }
 
-  double Number(double value) {
+  // Gives the number as it was read, and notes when no object can have it.
+  double Checked(double value) {
     m_isDamaged |= !(std::abs(value) <= kLargestNumber);
     return value;
   }

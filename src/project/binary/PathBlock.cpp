@@ -23,7 +23,6 @@ std::span<CZR_VyrnPathPoint* const> WholeSegments(const CZR_VyrnPath& path) {
   return nodes;
 }
 
-// A node's kind counts only where it follows an anchor. There, a control point begins a curve of three nodes.
 std::unique_ptr<CZR_VyrnPath> ReadPath(std::uint32_t index, Point scale, const PathBlockForm& form,
                                        const RecordOffsets& offsets, CZR_BitReaderLittleEndian& reader) {
   const std::uint32_t count = reader.ReadUInt32();

@@ -5,7 +5,9 @@
 #include "core/io/BitStreamLittleEndian.h"
 #include "geometry/VyrnPathList.h"
 
-// They follow from the record's two fillers, which are new each time that it is written, and from the caller's key.
+// The offsets are computed from the caller's key, and from two random numbers at the head of the record (its fillers).
+// So the same outline gives other bytes each time. Factors and shifts have no meaning, but written records rely on
+// them.
 class RecordOffsets {
  public:
   RecordOffsets() = default;  // all 0
@@ -14,7 +16,7 @@ class RecordOffsets {
 
   std::uint32_t OfChildCount() const { return Mix(m_filler1, m_key, 1) >> 16; }
   Point OfEm() const { return {double(m_filler1 >> 3 & 0xFFF), double(m_filler1 >> 11 & 0xFFFF)}; }
-  // Sub-paths are counted down to 0.
+  // `path` is the number of a sub-path. They are counted down: the last one in the record is 0.
   Point OfPoints(std::uint32_t path) const {
     return {double(Mix(m_filler1, m_key, 2 * path + 3) >> 16), double(Mix(m_filler2, m_key, 2 * path + 3) >> 17)};
   }
@@ -28,10 +30,10 @@ class RecordOffsets {
   std::uint32_t m_filler1 = 0, m_filler2 = 0, m_key = 0;
 };
 
-// How many bytes the fields of a record's sub-paths have.
+// How wide the fields of an outline are, which each kind of record has in another width.
 struct PathBlockForm {
-  int count, coordinate, kind;
-  int kindOffsetBits;
+  int count, coordinate, kind;  // bytes: the number of sub-paths, a node's x or y, and its PointKind
+  int kindOffsetBits;           // how large the offset of kinds may be
 };
 inline constexpr PathBlockForm kCurrentBlock{2, 8, 2, 12}, kLegacyBlock{4, 8, 4, 20}, kPlainBlock{4, 4, 4, 20};
 

@@ -9,7 +9,8 @@ constexpr std::size_t kMostRows = 10'000;
 constexpr const char* kPlan = "plan";
 constexpr double kLeastBand = 0.01;  // inches: a lower value from a damaged file would make too many bands
 
-// An element that is written: part fields first, then the elements in it.
+// Writes an element: first its attributes, and then the elements in it, each by a function that lists what it has.
+// `Reading` has the same functions, so the lists below serve for both.
 class Writing {
  public:
   Writing(CZR_XmlWriter& writer, const char* name) : m_writer(writer), m_name(name), m_fields(writer, kFormat) {
@@ -114,7 +115,7 @@ void ListPlainFields(auto& fields, auto& plan) {
   fields.IfSet("margins", plan.showsPrintMargins);
 }
 
-// Lists all of the plan, in the order of the file: once to write it, and once to read it.
+// Lists all of the plan, in the order of the file. `fields` is a `Writing` or a `Reading`.
 void List(auto& fields, auto& plan) {
   ListPlainFields(fields, plan);
   const auto listPoint = [](auto& part, auto& at) {
@@ -129,7 +130,7 @@ void List(auto& fields, auto& plan) {
     CZR_String name = material.first.ToText();
     part("n", name);
     part("v", material.second);
-    // Only when the plan is read can the key be assigned.
+    // When the plan is written, the key is constant.
     if constexpr (std::is_assignable_v<decltype((material.first)), PlanKey>) material.first = PlanKey::FromText(name);
   };
   const auto listPreset = [](auto& part, auto& preset) { part.Preset(preset); };

@@ -141,7 +141,8 @@ void ReadPages(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpS
 
 // Version 1 knows no pages, and its mat is not the document's.
 void ReadDesign(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  constexpr double kEnlargement = 1.71526586620926;  // from the file's units to ours, but not quite
+  // The units of an inch give 96 / 56 = 1.7143, but all later versions read these files with this factor.
+  constexpr double kEnlargement = 1.71526586620926;
   CricutDesign design = ZR_ReadCricutData(element);
   state.leftOut += design.leftOut;
   auto page = std::make_unique<CZR_VyrnPage>(document);

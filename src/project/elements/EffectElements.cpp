@@ -14,13 +14,14 @@ constexpr std::string_view kCorners[] = {"", "tl", "tr", "bl", "br"};
 constexpr std::string_view kBars[] = {"", "h", "v", "a"};
 constexpr std::string_view kLineFillKinds[] = {"c", "fl", "fr", "l", "r"};
 
-// Serves the fields that came with version 6. Version 5 has those of them that differ from their defaults.
+// Gives a function that reads or writes a member of the record which came with version 6. In files of version 5 it is
+// written only if it differs from its default.
 template <class Fields, class Record>
 auto LaterFields(Fields& fields, Record& record) {
   return [&](std::string_view name, auto member, auto... words) {
-    const bool isPlain = !Fields::kReads && fields.GetFormat() == Format::V5 &&
-                         std::invoke(member, record) == std::invoke(member, std::remove_const_t<Record>{});
-    if (fields.Has(kFrom5) && !isPlain) fields(name, std::invoke(member, record), Words(words)...);
+    const bool isLeftOut = !Fields::kReads && fields.GetFormat() == Format::V5 &&
+                           std::invoke(member, record) == std::invoke(member, std::remove_const_t<Record>{});
+    if (fields.Has(kFrom5) && !isLeftOut) fields(name, std::invoke(member, record), Words(words)...);
   };
 }
 

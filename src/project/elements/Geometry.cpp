@@ -17,14 +17,15 @@ constexpr std::string_view kPathKinds[] = {"u", "e", "i"};
 constexpr std::string_view kPointKinds[] = {"l", "", "co"};
 constexpr std::string_view kNodeTypes = "pcsy";  // a letter for each NodeType
 
-// The offsets that are added to the nodes in files. They are whole units, so that no decimals are lost, and follow from
-// the object's id: a document that is saved again gives the same file. Undo and autosave have no offsets.
+// The offsets that are added to the nodes in files: whole units from 0 to 7, so that no decimals are lost. The keys are
+// made from the object's id, so that a document that is saved again gives the same file. Undo and autosave have no
+// offsets. The factors here have no meaning, but saved files rely on them.
 class Mask {
  public:
   Mask(Format format, unsigned long listKey, unsigned long pathKey, unsigned long pathIndex) {
     m_isOn = format != Exact && listKey != 0 && pathKey != 0;
-    const unsigned long form = HasAny(format, kOld) ? 1 : HasAny(format, V3 | V4) ? 2 : 3;
-    m_base = (listKey + form) * 31 + pathKey * 7 + pathIndex;
+    const unsigned long versions = HasAny(format, kOld) ? 1 : HasAny(format, V3 | V4) ? 2 : 3;
+    m_base = (listKey + versions) * 31 + pathKey * 7 + pathIndex;
   }
   Point GetOffset(unsigned long node) const {
     if (!m_isOn) return {};
@@ -39,7 +40,8 @@ class Mask {
   unsigned long m_base;
 };
 
-constexpr double kMostShift = 0.024;  // units; the roundings of nodes and of the matrices above add up below 0.001 inch
+// Units: how far rounding may move a node on the page. With the roundings of the matrices it stays below 0.001 inch.
+constexpr double kMostShift = 0.024;
 
 // Whether six digits of its nodes are too few for the size at which the object is shown.
 bool NeedsExactNodes(const CZR_VyrnObject& object) {
@@ -49,7 +51,7 @@ bool NeedsExactNodes(const CZR_VyrnObject& object) {
   const auto [left, top, right, bottom] = object.GetPathList().GetOriginalBounds();
   const double largest =
       std::max({std::abs(left), std::abs(top), std::abs(right), std::abs(bottom)}) + 7;  // the largest offset
-  const double lastDigit = std::pow(10.0, std::floor(std::log10(largest)) - 5);
+  const double lastDigit = std::pow(10.0, std::floor(std::log10(largest)) - 5);  // the value of a 1 in the sixth digit
   return lastDigit / 2 * stretch > kMostShift;
 }
 
@@ -63,6 +65,7 @@ bool NeedsExactMatrix(const CZR_VyrnObject& object) {
       std::from_chars(std::string_view(text).begin(), std::string_view(text).end(), cell);
     }
   }
+  // Leads from where a point is on the page to where it would be after rounding.
   CZR_Matrix shift = object.GetAccumulatedMatrix().GetInverse();
   shift.Concat(rounded);
   shift.Concat(object.GetAncestorMatrix());
@@ -106,7 +109,7 @@ class PointWriter {
     ZR_RunInParallel(parts.size(), [&](std::size_t i) {
       PointWriter(parts[i], m_format, m_mask, m_allDigits).WriteNodes(nodes, ends[i], ends[i + 1]);
     });
-    std::size_t size = m_text.size() + 8;
+    std::size_t size = m_text.size() + std::string_view(" Z;").size();
     for (const std::string& part : parts) size += part.size();
     m_text.reserve(size);
     for (const std::string& part : parts) m_text += part;
@@ -142,12 +145,14 @@ class PointWriter {
     Number(at.x);
     Number(at.y);
   }
-  // Other programs read no exponents here.
+  // Other programs read no exponents here. Six digits have none between the two limits; beyond them, the number is
+  // rounded to a whole one.
   void Number(double value) {
+    constexpr double kWithoutExponent = 1e-4, kWithExponent = 999999.5;
     m_text += std::exchange(m_separator, ',');
     if (m_format != Exact) value = std::isnan(value) ? 0 : std::clamp(value, -kLargestNumber, kLargestNumber);
     const double size = std::abs(value);
-    if (m_format == Exact || (!m_allDigits && size >= 1e-4 && size < 999999.5)) {
+    if (m_format == Exact || (!m_allDigits && size >= kWithoutExponent && size < kWithExponent)) {
       m_text += NumberText(value, m_format);
     } else if (m_allDigits && size >= 1e-12) {
       char text[48];
@@ -232,8 +237,8 @@ class PointReader {
     list.AddPath(std::move(m_path));
   }
 
-  // Setting a corner's type again hides its handles. If a closed path's ends have come apart by rounding, they meet
-  // again.
+  // Sets the type of corners again, now that their handles are there: this hides them. If a closed path's ends have
+  // come apart by rounding, they meet again.
   static void Finish(CZR_VyrnPath& path, bool closes, Format format) {
     for (CZR_VyrnPathPoint* node : path.GetPoints()) {
       if (node->IsAnchor() && node->GetNodeType() == NodeType::Corner) node->SetNodeType(NodeType::Corner);
@@ -242,8 +247,8 @@ class PointReader {
     const CZR_VyrnPathPoint& first = *path.GetFirstPoint();
     CZR_VyrnPathPoint& last = *path.GetLastPoint();
     const Point apart = last.original - first.original;
-    const double digits = std::max({std::abs(first.original.x), std::abs(first.original.y), 100.0}) * 1e-4;
-    if (format != Exact && path.GetPointCount() > 2 && std::max(std::abs(apart.x), std::abs(apart.y)) <= digits) {
+    const double rounding = std::max({std::abs(first.original.x), std::abs(first.original.y), 100.0}) * 1e-4;
+    if (format != Exact && path.GetPointCount() > 2 && std::max(std::abs(apart.x), std::abs(apart.y)) <= rounding) {
       last.Place(first.original);
     }
     if (format == Exact)
@@ -338,7 +343,7 @@ void ZR_WriteTransform(const CZR_VyrnObject& object, FieldWriter& fields) {
 }
 
 void ZR_ReadTransform(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
-  constexpr CZR_Matrix kNone{{{-1, -1, -1}, {-1, -1, -1}, {-1, -1, -1}}};
+  constexpr CZR_Matrix kNone{{{-1, -1, -1}, {-1, -1, -1}, {-1, -1, -1}}};  // how older files say "no matrix"
   const CZR_Matrix matrix = ZR_ReadMatrixElement(element, object.GetTransform(), format);
   object.SetMatrix(matrix == kNone ? CZR_Matrix{} : matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
 }

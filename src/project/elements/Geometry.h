@@ -1,6 +1,7 @@
 // An object's matrix and its outline.
 //
-// Files carry coordinates with offsets added, which follow from two keys written beside them.
+// In files, offsets are added to the coordinates, so that other programs cannot simply take the outlines. They are
+// computed from two keys that the file has beside them.
 #pragma once
 
 #include "geometry/Matrix.h"

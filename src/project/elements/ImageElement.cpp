@@ -94,6 +94,7 @@ class ImageReader {
     const PicturePtr picture = text.empty() ? nullptr : m_state.SharePicture(ZR_Sha256Hex(text), [&] {
       return Picture::FromBytes(ZR_Base64Decode(text));
     });
+    // Only in version 6 may the element name another size than the PNG in it has.
     if (picture) Take(m_fields.Has(Format::V6) && !picture->IsJpeg() ? Adapted(picture) : picture, {});
     return picture != nullptr;
   }
@@ -182,7 +183,8 @@ PicturePtr ZR_ReadBarePixels(FieldReader& fields) {
   fields("img_d", bits);
   const Bytes pixels = ZR_Base64Decode(fields.Find("img_data").GetText());
   CZR_Image image;
-  const bool fits = !pixels.empty() && size.x * size.y * (bits / 8) == static_cast<double>(pixels.size());
+  const int bytesPerPixel = bits / 8;
+  const bool fits = !pixels.empty() && size.x * size.y * bytesPerPixel == static_cast<double>(pixels.size());
   const bool isMade = fits && image.Create(static_cast<long>(size.x), static_cast<long>(size.y), bits);
   if (!isMade || image.GetPixels().size() != pixels.size()) return nullptr;
   std::ranges::copy(pixels, image.GetPixelAddress(0, 0));

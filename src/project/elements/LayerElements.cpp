@@ -154,7 +154,10 @@ class LayerReader {
       hasLayers = true;
       ReadList(*folder, child);
     }
-    if (!hasLayers) return Forget(*folder);
+    if (!hasLayers) {  // a folder without layers is left out
+      Forget(*folder);
+      return;
+    }
     Apply(layer, *folder);
     folder->SetExpanded(layer.expanded);
     Place(parent, std::move(folder));
@@ -165,9 +168,11 @@ class LayerReader {
     for (const ObjectPtr& group : folder.GetChildren()) m_byId.erase(group->GetId());
   }
 
+  // Gives the group that a layer folder stands for, or null if it is a mere folder. In version 2 a layer may hold
+  // several groups, whose members can lie anywhere in the file: they come in a folder, and `Place` finds their members.
   ObjectPtr ReadFolderObject(CZR_XmlElement list) {
     if (m_state.format != V2) {
-      std::vector<std::int64_t> members;  // all that the layers within hold
+      std::vector<std::int64_t> members;  // not needed: they are what the layers within hold
       for (const CZR_XmlElement child : list.GetChildren()) {
         if (IsGroupElement(child)) return ReadGroup(child, members);
       }
@@ -215,13 +220,14 @@ class LayerReader {
   }
 
   CZR_VyrnVyrpState& m_state;
-  std::unordered_map<std::int64_t, std::int64_t> m_groups;  // by the ids of members that are still to come
-  std::unordered_map<std::int64_t, CZR_VyrnObject*> m_byId;
-  std::unordered_map<std::int64_t, CZR_XmlElement> m_pathGroups;
+  std::unordered_map<std::int64_t, std::int64_t> m_groups;   // their ids, by the ids of members that are still to come
+  std::unordered_map<std::int64_t, CZR_VyrnObject*> m_byId;  // these groups
+  std::unordered_map<std::int64_t, CZR_XmlElement> m_pathGroups;  // groups of a text and its path, by their ids
 };
 
-// Groups take the objects that they name from wherever these lie, also from earlier groups, and may name those. Nothing
-// moves until all are read: then each parent gives its members up in one pass.
+// The groups of version 2, which are listed after all layers. A group takes the objects that it names from wherever
+// they lie, and may name earlier groups. If several name an object, the last one gets it. `Read` only notes this;
+// `Gather` moves the objects, as each parent can then give up all its objects in one pass.
 class GroupList {
  public:
   GroupList(CZR_VyrnPage& page, CZR_VyrnVyrpState& state) : m_page(page), m_state(state) {}
@@ -238,7 +244,7 @@ class GroupList {
       }
       entry.members.push_back(object);
       entry.height = std::max(entry.height, height + 1);
-      m_claims[object] = {entry.group.get(), height};
+      m_claims[object] = {entry.group.get(), height};  // in place of an earlier group's claim
     }
     m_indexById[entry.group->GetId()] = m_entries.size();
     m_entries.push_back(std::move(entry));
@@ -248,17 +254,17 @@ class GroupList {
     std::vector<CZR_VyrnObject*> named;
     for (const auto& [object, claim] : m_claims) named.push_back(object);
     ZR_ForEachParent(std::move(named), [this](CZR_VyrnObject& parent, auto members) {
-      for (ObjectPtr& object : parent.RemoveChildren(members, Leaving::WithOwnMatrix)) Keep(std::move(object));
+      for (ObjectPtr& object : parent.RemoveChildren(members, Leaving::WithOwnMatrix)) Hold(std::move(object));
     });
     std::vector<ObjectPtr> outermost;
     for (Entry& entry : m_entries) {
       for (CZR_VyrnObject* member : entry.members) {
         Claim& claim = m_claims[member];
-        if (claim.group == entry.group.get() && claim.taken) entry.group->AddChild(std::move(claim.taken));
+        if (claim.group == entry.group.get() && claim.held) entry.group->AddChild(std::move(claim.held));
       }
       if (entry.group->GetChildren().empty()) continue;
       if (m_claims.contains(entry.group.get()))
-        Keep(std::move(entry.group));  // a later group has named it
+        Hold(std::move(entry.group));  // for a later group, which has named it
       else
         outermost.push_back(std::move(entry.group));
     }
@@ -269,12 +275,12 @@ class GroupList {
   struct Entry {
     ObjectPtr group;
     std::vector<CZR_VyrnObject*> members{};
-    long height = 0;
+    long height = 0;  // how many levels of objects are below it
   };
   struct Claim {
     const CZR_VyrnObject* group = nullptr;  // the last that names the object
-    long height = 0;
-    ObjectPtr taken{};  // the object, while it is on its way into the group
+    long height = 0;                        // of the object
+    ObjectPtr held{};                       // the object itself, after it has left its parent
   };
 
   // An object and its height in the tree; null for a letter, which stays in its text.
@@ -287,9 +293,9 @@ class GroupList {
     return {object, m_claims.contains(object) ? m_claims.at(object).height : HeightOf(*object)};
   }
 
-  void Keep(ObjectPtr object) {
+  void Hold(ObjectPtr object) {
     Claim& claim = m_claims[object.get()];
-    claim.taken = std::move(object);
+    claim.held = std::move(object);
   }
 
   CZR_VyrnPage& m_page;

@@ -86,7 +86,7 @@ double ShadowUnit(const CZR_VyrnObject& object, const Fields& fields) {
   return object.GetKind() == ObjectKind::Glyph ? 360 : 72;
 }
 
-// Writes an object's attributes: ObjectTable calls it for each line.
+// Writes an object's attributes: VisitAttributes calls it for each one.
 class ObjectWriter {
  public:
   ObjectWriter(const CZR_VyrnObject& object, FieldWriter& fields) : m_object(object), m_fields(fields) {}
@@ -169,7 +169,8 @@ class ObjectWriter {
     m_fields("shadow_size", m_object.GetOwn(Attributes::ShadowSize) * ShadowUnit(m_object, m_fields));
   }
 
-  void Written(std::string_view name, bool value) {
+  // For what files tell other programs, and no reader here takes from them.
+  void OnlyWritten(std::string_view name, bool value) {
     if (!m_fields.IsExact()) m_fields(name, value);
   }
   const CZR_VyrnObject& GetObject() const { return m_object; }
@@ -199,6 +200,7 @@ class ObjectWriter {
   FieldWriter& m_fields;
 };
 
+// Reads an object's attributes: has the same functions as ObjectWriter.
 class ObjectReader {
  public:
   ObjectReader(CZR_VyrnObject& object, FieldReader& fields, CZR_VyrnVyrpState& state)
@@ -250,8 +252,8 @@ class ObjectReader {
     if (stroke.GetPacked() == pen.color.GetPacked()) pen.color = stroke;  // the same colour, with more digits
     const auto& closest = ZR_DocumentHooks().closestPen;
     const PenPtr known = closest ? closest(pen.color) : nullptr;
-    const bool same = known && known->color == pen.color && known->name == pen.name && known->setName == pen.setName;
-    m_object.SetOwn(Attributes::StrokePen, same ? known : m_state.Share(pen));
+    const bool isKnown = known && known->color == pen.color && known->name == pen.name && known->setName == pen.setName;
+    m_object.SetOwn(Attributes::StrokePen, isKnown ? known : m_state.Share(pen));
     // If the shape is no longer drawn with the pen, it may have a colour of its own.
     if (m_object.GetOwn(Attributes::StrokeType) == StrokeType::Pen || !m_fields.Find(kStrokeColor.packed))
       m_object.SetOwn(Attributes::StrokeColor, pen.color);
@@ -296,7 +298,7 @@ class ObjectReader {
     m_object.SetOwn(Attributes::ShadowSize, size / ShadowUnit(m_object, m_fields));
   }
 
-  void Written(std::string_view, bool) {}
+  void OnlyWritten(std::string_view, bool) {}
   const CZR_VyrnObject& GetObject() const { return m_object; }
 
  private:
@@ -318,65 +320,66 @@ class ObjectReader {
   CZR_VyrnVyrpState& m_state;
 };
 
-// The table: in which versions an attribute stands, its name, what it is, and its words.
-template <class Object>
-void ObjectTable(Object& each) {
+// Lists the attributes in the file's order: the versions that have it, its name there, what it is of an object, and its
+// words. `visit` is an ObjectWriter or an ObjectReader.
+template <class Visitor>
+void VisitAttributes(Visitor& visit) {
   namespace Own = Attributes;
-  each.Id();
-  each.Name("name", Own::Name);
-  each.Name("library", Own::Library);
-  each(kFrom3 | V3Old, "layer_color", Own::LayerColor);
-  each(kFrom3 | V3Old, "visible", Own::Visible);
-  each(kFrom3 | V3Old, "locked", Own::Locked);
-  each(kFrom3 | V3Old, "expanded", Own::Expanded);
-  each(kAll, "fill_type", Own::FillType, Words(kFillTypes));
-  each.FillColor();
-  each(kFrom4, "fill_alpha", Own::FillAlpha);
-  each(kAll, "stroke_type", Own::StrokeType, Words(kStrokeTypes));
-  each.Pen(V6);  // in version 6, the color that follows counts; in others, that of the pen
-  each.StrokeColor();
-  each(kFrom4, "stroke_alpha", Own::StrokeAlpha);
-  each(kFrom4, "stroke_width", Own::StrokeWidth);
-  each(kFrom4, "stroke_miter", Own::StrokeMiter);
-  each(kFrom4, "stroke_cap", Own::StrokeCap, Words(kCaps));
-  each(kFrom4, "stroke_join", Own::StrokeJoin, Words(kJoins));
-  each.Pen(kAll & ~V6);
-  each(kAll, "cutdraw_type", Own::CutDrawType, Words(kCutTypes));
-  each(kAll, "style", Own::Style, Words(kStyles));
-  each(kAll, "shadow_type", Own::ShadowType, Words(kShadowTypes));
-  each.ShadowSize();
-  each(kAll, "keep_aspect_ratio", Own::KeepAspectRatio);
-  each.Written("selected", each.GetObject().IsSelected());  // read from the page's selection
-  each(V2, "visible", Own::Visible);
-  each(V2, "locked", Own::Locked);
-  each(kAll, "weld", Own::Weld);
-  each(kFrom4, "tool", Own::Tool);
-  each(kAll, "perm_group", Own::PermGroup);
-  each.Written("path_object", ZR_CarriesText(each.GetObject()));
-  each(kAll, "rotate_type", Own::RotateType, Words(kRotateTypes));
-  each.Dashes();
-  each(kFrom5, "clip", Own::ClipMode, Words(kClipModes));
-  each(kFrom5, "pc_group", Own::PrintCutGroup);
-  each.DataIds(kOld | V3 | Exact, "z", DataIds::First);
-  each.DataIds(Exact, "y", DataIds::Second);
-  each.IfSet("shadow_param", Own::ShadowMiter);
-  each.IfSet("fill_rule", Own::FillRule);
-  each.IfSet("fill_open", Own::FillsOpen);
-  each.IfSet("scale_stroke", Own::ScalesStroke);
-  each.IfSet("compositing", Own::Compositing);
-  each.RotationCenter();
+  visit.Id();
+  visit.Name("name", Own::Name);
+  visit.Name("library", Own::Library);
+  visit(kFrom3 | V3Old, "layer_color", Own::LayerColor);
+  visit(kFrom3 | V3Old, "visible", Own::Visible);
+  visit(kFrom3 | V3Old, "locked", Own::Locked);
+  visit(kFrom3 | V3Old, "expanded", Own::Expanded);
+  visit(kAll, "fill_type", Own::FillType, Words(kFillTypes));
+  visit.FillColor();
+  visit(kFrom4, "fill_alpha", Own::FillAlpha);
+  visit(kAll, "stroke_type", Own::StrokeType, Words(kStrokeTypes));
+  visit.Pen(V6);  // before the stroke's colour, which counts in version 6; in others the pen's does, and comes later
+  visit.StrokeColor();
+  visit(kFrom4, "stroke_alpha", Own::StrokeAlpha);
+  visit(kFrom4, "stroke_width", Own::StrokeWidth);
+  visit(kFrom4, "stroke_miter", Own::StrokeMiter);
+  visit(kFrom4, "stroke_cap", Own::StrokeCap, Words(kCaps));
+  visit(kFrom4, "stroke_join", Own::StrokeJoin, Words(kJoins));
+  visit.Pen(kAll & ~V6);
+  visit(kAll, "cutdraw_type", Own::CutDrawType, Words(kCutTypes));
+  visit(kAll, "style", Own::Style, Words(kStyles));
+  visit(kAll, "shadow_type", Own::ShadowType, Words(kShadowTypes));
+  visit.ShadowSize();
+  visit(kAll, "keep_aspect_ratio", Own::KeepAspectRatio);
+  visit.OnlyWritten("selected", visit.GetObject().IsSelected());  // read from the page's selection
+  visit(V2, "visible", Own::Visible);
+  visit(V2, "locked", Own::Locked);
+  visit(kAll, "weld", Own::Weld);
+  visit(kFrom4, "tool", Own::Tool);
+  visit(kAll, "perm_group", Own::PermGroup);
+  visit.OnlyWritten("path_object", ZR_CarriesText(visit.GetObject()));
+  visit(kAll, "rotate_type", Own::RotateType, Words(kRotateTypes));
+  visit.Dashes();
+  visit(kFrom5, "clip", Own::ClipMode, Words(kClipModes));
+  visit(kFrom5, "pc_group", Own::PrintCutGroup);
+  visit.DataIds(kOld | V3 | Exact, "z", DataIds::First);
+  visit.DataIds(Exact, "y", DataIds::Second);
+  visit.IfSet("shadow_param", Own::ShadowMiter);
+  visit.IfSet("fill_rule", Own::FillRule);
+  visit.IfSet("fill_open", Own::FillsOpen);
+  visit.IfSet("scale_stroke", Own::ScalesStroke);
+  visit.IfSet("compositing", Own::Compositing);
+  visit.RotationCenter();
 }
 
 }  // namespace
 
 void ZR_WriteObjectAttributes(const CZR_VyrnObject& object, FieldWriter& fields) {
   ObjectWriter writer(object, fields);
-  ObjectTable(writer);
+  VisitAttributes(writer);
 }
 
 void ZR_ReadObjectAttributes(CZR_VyrnObject& object, FieldReader& fields, CZR_VyrnVyrpState& state) {
   ObjectReader reader(object, fields, state);
-  ObjectTable(reader);
+  VisitAttributes(reader);
   if (fields.IsExact()) return;
   if (object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score && (state.scoresToDashes || fields.Has(V2))) {
     object.SetOwn(Attributes::CutDrawType, CutDrawType::Cut);

@@ -11,43 +11,48 @@ constexpr std::string_view kGradientTypes[] = {"l", "r"};
 constexpr std::string_view kPresetTypes[] = {"c", "d"};
 constexpr std::size_t kMostStops = 1000;
 
-// Undo leaves the usual matrix out, as a drawing can have thousands of gradients.
+// The cells have the names "a" to "i" after the prefix, row by row. Undo leaves the usual matrix out, as a drawing can
+// have thousands of gradients.
 template <class Fields, class Matrix>
 void MatrixFields(Fields& fields, std::string_view prefix, Matrix& matrix) {
   if (!Fields::kReads && fields.IsExact() && matrix == CZR_Matrix()) return;
-  std::string name(prefix);
-  for (int i = 0; i < 9; ++i) fields(name.replace(prefix.size(), 1, 1, char('a' + i)), matrix.m[i / 3][i % 3]);
+  for (int i = 0; i < 9; ++i) fields(std::string(prefix) + char('a' + i), matrix.m[i / 3][i % 3]);
+}
+
+// Lists one of the gradient's points. A gradient has it three times: as set, after the matrix (suffix "a"), and as
+// displayed ("d"). Older versions know some points only as set.
+template <class Fields, class Gradient>
+void PointFields(Fields& fields, Gradient& gradient, Point GradientPoints::*member, const std::string& x,
+                 const std::string& y, bool hasAll) {
+  fields(x, (gradient.m_base.*member).x);
+  fields(y, (gradient.m_base.*member).y);
+  if (!hasAll) return;
+  // Undo leaves a point out that equals the one before it.
+  const auto listNext = [&](auto& points, const GradientPoints& before, const char* suffix) {
+    if constexpr (Fields::kReads) {
+      if (fields.IsExact()) points.*member = before.*member;
+    } else if (fields.IsExact() && points.*member == before.*member) {
+      return;
+    }
+    fields(x + suffix, (points.*member).x);
+    fields(y + suffix, (points.*member).y);
+  };
+  listNext(gradient.m_applied, gradient.m_base, "a");
+  listNext(gradient.m_displayed, gradient.m_applied, "d");
 }
 
 template <class Fields, class Gradient>
 void GradientFields(Fields& fields, Gradient& gradient) {
   fields("type", gradient.m_nType, Words(kGradientTypes));
-  const auto point = [&](std::string x, std::string y, Point GradientPoints::*member, bool hasAll) {
-    const GradientPoints* before = nullptr;  // in undo, points that equal those written before them are left out
-    const auto one = [&](auto& points, const char* suffix) {
-      const GradientPoints* const likely = fields.IsExact() ? std::exchange(before, &points) : nullptr;
-      if constexpr (Fields::kReads) {
-        if (likely) points.*member = likely->*member;
-      } else if (likely && points.*member == likely->*member) {
-        return;
-      }
-      fields(x + suffix, (points.*member).x);
-      fields(y + suffix, (points.*member).y);
-    };
-    one(gradient.m_base, "");
-    if (!hasAll) return;
-    one(gradient.m_applied, "a");
-    one(gradient.m_displayed, "d");
-  };
   const bool hasAll = fields.Has(kFrom4);
-  point("x1", "y1", &GradientPoints::start, true);
-  point("x2", "y2", &GradientPoints::end, true);
-  point("rx1", "ry1", &GradientPoints::startRadius, hasAll);
-  point("rx2", "ry2", &GradientPoints::endRadius, hasAll);
+  PointFields(fields, gradient, &GradientPoints::start, "x1", "y1", true);
+  PointFields(fields, gradient, &GradientPoints::end, "x2", "y2", true);
+  PointFields(fields, gradient, &GradientPoints::startRadius, "rx1", "ry1", hasAll);
+  PointFields(fields, gradient, &GradientPoints::endRadius, "rx2", "ry2", hasAll);
   if (hasAll && (Fields::kReads || gradient.m_base.isOval)) {
     fields("oval", gradient.m_base.isOval);  // one attribute for all three: an element cannot have it twice
     if constexpr (Fields::kReads) gradient.m_applied.isOval = gradient.m_displayed.isOval = gradient.m_base.isOval;
-    point("sx2", "sy2", &GradientPoints::endSide, true);
+    PointFields(fields, gradient, &GradientPoints::endSide, "sx2", "sy2", true);
   }
   MatrixFields(fields, "", gradient.m_mTransform);
   MatrixFields(fields, "g", gradient.m_mTransform2);
@@ -70,7 +75,8 @@ void PresetFields(Fields& fields, Preset& preset) {
   if (!fields.IsExact() && !preset.HasOwnValues()) return;  // files only name a preset of the cutter
   const auto field = [&](PresetValues bit, const char* name, auto& value) {
     fields(name, value);
-    if (bit != PresetValues::LiftSpeed) return;  // after which files have the blade
+    if (bit != PresetValues::LiftSpeed) return;
+    // The blade, which is no value of the table, comes after the lift speed in files.
     fields("blade", preset.blade);
     fields("blade_locked", preset.bladeLocked);
     fields("blade_offset", preset.bladeOffset);

@@ -26,8 +26,8 @@ constexpr std::string_view kSourceKinds[] = {"l", "f"};
 template <class Fields, class Marks>
 void RegMarkFields(Fields& fields, Marks& marks) {
   fields("regmark", marks.kind, Words(kRegMarks));
-  const bool all = fields.IsExact();
-  if (marks.kind == PageRegMarks::Rectangle || all) {
+  const bool listsBoth = fields.IsExact();  // undo keeps also the marks that are not in use
+  if (marks.kind == PageRegMarks::Rectangle || listsBoth) {
     fields("rreg_l", marks.rectangle.left);
     fields("rreg_r", marks.rectangle.right);
     fields("rreg_t", marks.rectangle.top);
@@ -40,7 +40,7 @@ void RegMarkFields(Fields& fields, Marks& marks) {
       fields("reg_segy", marks.segmentY);
     }
   }
-  if (marks.kind == PageRegMarks::Corners || all) {
+  if (marks.kind == PageRegMarks::Corners || listsBoth) {
     const auto corner = [&fields](std::string_view x, std::string_view y, auto& point) {
       fields(x, point.x);
       fields(y, point.y);

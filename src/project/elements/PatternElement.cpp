@@ -46,7 +46,7 @@ void WriteData(const Picture& picture, const CZR_VyrnObject& object, FieldWriter
   fields("img_h", picture.GetHeight());
   fields("img_dpix", picture.GetResolution().x);
   fields("img_dpiy", picture.GetResolution().y);
-  fields("img_data_id", hash % 999999 + 1);
+  fields("img_data_id", hash % 999999 + 1);  // from 1 to 999999
   fields("img_data_id2", (hash >> 32) % 999999 + 1);
   fields("img_th_w", picture.GetWidth());
   fields("img_th_h", picture.GetHeight());

@@ -27,25 +27,25 @@ constexpr std::string_view kLastLines[] = {"f", "l", "c", "r"};
 constexpr std::string_view kArchTypes[] = {"ob", "ib", "ot", "it"};
 constexpr std::string_view kSources[] = {"", "sys", "file", "digi"};
 
-// Whether fields are read or written. Those that differ from their defaults (`matters`) are also written to versions
-// that do not know them, whose readers skip them.
+// Whether some fields are listed, that is read or written. They belong to `formats`; when they differ from their
+// defaults, other versions get them as well, whose readers skip them.
 template <class Fields>
-bool Takes(const Fields& fields, Format formats, bool matters) {
-  return Fields::kReads || fields.Has(formats) || matters;
+bool IsListed(const Fields& fields, Format formats, bool differ) {
+  return Fields::kReads || fields.Has(formats) || differ;
 }
 
 template <class Fields, class Settings>
 void TextFields(Fields& fields, Settings& settings, bool isArch) {
-  if (Takes(fields, kFrom4, settings.justify != Justify::Left || settings.lineSpacing != 0 || isArch)) {
+  if (IsListed(fields, kFrom4, settings.justify != Justify::Left || settings.lineSpacing != 0 || isArch)) {
     fields("justify", settings.justify, Words(kJustifications));
     fields("lspace", settings.lineSpacing);
   }
-  if (Takes(fields, Exact, isArch)) {
+  if (IsListed(fields, Exact, isArch)) {
     fields("arch_tp", settings.arch.type, Words(kArchTypes));
     fields("arch_radius", settings.arch.radius);
     fields("arch_angle", settings.arch.angle);
   }
-  if (Takes(fields, Exact, settings.full != CZR_VyrnTextJustifySettings{})) {
+  if (IsListed(fields, Exact, settings.full != CZR_VyrnTextJustifySettings{})) {
     fields("justify_adjust", settings.full.adjustMethod, Words(kAdjustments));
     fields("justify_width_mode", settings.full.widthMode, Words(kWidthModes));
     fields("justify_last_line", settings.full.lastLineMode, Words(kLastLines));
@@ -54,15 +54,18 @@ void TextFields(Fields& fields, Settings& settings, bool isArch) {
   if (fields.IsExact()) fields("start_length", settings.startOffset);
 }
 
+// The attributes of a letter's element, as undo or a file has them.
 struct GlyphRecord {
   std::uint16_t character = 0;
   std::int64_t line = 1;
   LetterStyle style{};
   LetterMetrics metrics{};  // in files: inches at the letter's size, and boxes in the units of its outline
-  double em = 1024;
-  Point shift{}, stretch{1, 1};  // that are in the outline
+  double em = 1024;         // the size of the letter, in the units of its outline
+  // What a file's outline includes: where justification begins the line, and the letter's fixed size, which first
+  // multiplies it by `stretch` and then moves it down by `stretchShift`.
+  Point shift{}, stretch{1, 1};
   double stretchShift = 0;
-  int kind = 0;
+  int kind = 0;  // TextKind
   bool isBeyondPath = false;
 };
 
@@ -100,11 +103,11 @@ void GlyphFields(Fields& fields, Record& glyph) {
     }
     return fields("fixsm", glyph.style.fixedSize, Words(kFixedSizes));
   }
-  if (Takes(fields, kFrom4, glyph.shift.x != 0)) {
+  if (IsListed(fields, kFrom4, glyph.shift.x != 0)) {
     fields("justx", glyph.shift.x);
     fields("justy", glyph.shift.y);
   }
-  if (Takes(fields, kFrom5, glyph.style.fixedSize != FixedSize::None)) {
+  if (IsListed(fields, kFrom5, glyph.style.fixedSize != FixedSize::None)) {
     fields("fixsm", glyph.style.fixedSize, Words(kFixedSizes));
     fields("fixsx", glyph.stretch.x);
     fields("fixsy", glyph.stretch.y);
@@ -149,7 +152,7 @@ class GlyphWriter {
     if (m_fields.IsExact()) {
       ZR_WriteTransform(letter, m_fields);
       if (letter.IsBeyondPath())
-        ZR_WritePathList(TakePart(letter), m_fields);
+        ZR_WritePathList(CopyOutline(letter), m_fields);
       else
         ZR_WritePathList(letter, m_fields);
       ZR_WriteObjectRecords(letter, m_fields);
@@ -165,7 +168,7 @@ class GlyphWriter {
     GlyphRecord record{letter.GetCharacter(), line, style, letter.GetMetrics(), Glyph::kEm};
     record.isBeyondPath = letter.IsBeyondPath();
     if (m_fields.IsExact()) return record;
-    ScaleMetrics(record.metrics, style.size, 1);
+    ScaleMetrics(record.metrics, style.size, 1);  // to inches; the advance follows
     record.metrics.advance = m_kind == TextKind::Vertical ? style.size * style.tracking : letter.GetAdvance();
     record.shift.x = lineStart * Glyph::kEm / style.size;
     record.stretch = letter.GetFixedStretch();
@@ -183,7 +186,8 @@ class GlyphWriter {
     m_writer.WriteText(" >\n</font>\n");
   }
 
-  CZR_VyrnObject& TakePart(const Glyph& letter) {
+  // Makes m_part a copy of the letter's outline. Even a letter that is not shown, as its path is too short, has one.
+  CZR_VyrnObject& CopyOutline(const Glyph& letter) {
     if (!m_part) m_part = std::make_unique<CZR_VyrnObjectShape>();
     m_part->SetId(letter.GetId());
     m_part->GetPathList().Clear();
@@ -191,22 +195,24 @@ class GlyphWriter {
     return *m_part;
   }
 
-  // In files the outline has the fixed size and the start of its line, and the matrix lacks the shaping, which follows
-  // from the letter's style.
+  // In files the outline includes the fixed size and the shift to the start of its line. The matrix lacks the shaping
+  // (turn and skew), which other programs compute from the letter's style.
   void WriteForFile(const Glyph& letter, Point shift) {
     const TextKind kind = KindInFile(m_kind, m_fields.GetFormat());
     const double size = letter.GetLetterStyle().size;
-    const CZR_Matrix before = ThenShifted(letter.GetShaping(kind), shift);
-    CZR_Matrix matrix = CZR_Matrix::Multiply(before.GetInverse(), letter.GetTransform());
+    const CZR_Matrix shaping = ThenShifted(letter.GetShaping(kind), shift);
+    CZR_Matrix matrix = CZR_Matrix::Multiply(shaping.GetInverse(), letter.GetTransform());
     ZR_WriteMatrixElement("transform_glypho",
                           UsesGlyphMatrix(kind, m_fields.GetFormat()) ? matrix : CZR_Matrix::Scaling(size, size),
                           m_fields);
-    if (kind == TextKind::Arch) {
+    if (kind ==
+        TextKind::Arch) {  // its matrix is in two parts: the letter in a straight line, and from there to the arch
       const CZR_Matrix upright = CZR_Matrix::Affine(size, 0, 0, size, 0, -letter.GetAscent() * Glyph::kEm);
       ZR_WriteMatrixElement("transform_pathr", CZR_Matrix::Multiply(matrix, upright.GetInverse()), m_fields);
       matrix = upright;
     }
-    TakePart(letter);
+    // The outline is written first, and then the box around it, each with the matrix.
+    CopyOutline(letter);
     const auto writePart = [&] {
       m_part->GetPathList().TransformOriginals(ThenShifted(letter.GetFixing(), shift));
       ZR_WriteMatrixElement("transform", matrix, m_fields);
@@ -265,14 +271,17 @@ LetterStyle Checked(const LetterStyle& read) {
   return style;
 }
 
-CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const CZR_Matrix& upright) {
-  const Point from = upright.TransformPoint({box.left, box.top}), to = upright.TransformPoint({box.right, box.bottom});
+// `matrix` only scales and shifts: a box stays one.
+CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const CZR_Matrix& matrix) {
+  const Point from = matrix.TransformPoint({box.left, box.top}), to = matrix.TransformPoint({box.right, box.bottom});
   return {from.x, from.y, to.x, to.y};
 }
 
-// Older projects have an apostrophe as high as a letter: it stays so until its font or its fixed size is changed.
+// Finds the height that a letter of fixed size was stretched to, if it is not that of its own outline. Older projects
+// have an apostrophe as high as a letter: it stays so until its font or its fixed size is changed.
 FixedHeight FindFixedHeight(const GlyphRecord& record, const CZR_DoubleRect& ink, double unit) {
   constexpr double kNear = 0.01, kFar = 1e4;
+  // The foot is where the letter stays while it is stretched: foot = foot * stretch + stretchShift.
   const double stretch = record.stretch.y, foot = record.stretchShift * unit / (1 - stretch);
   if (record.style.fixedSize == FixedSize::None || !(stretch > kNear) || !(std::abs(foot) < kFar)) return {};
   const FixedHeight found{foot, Glyph::kEm / stretch};
@@ -281,7 +290,7 @@ FixedHeight FindFixedHeight(const GlyphRecord& record, const CZR_DoubleRect& ink
 }
 
 struct GlyphChildren {
-  CZR_XmlElement font, glyphMatrix, arch, box;
+  CZR_XmlElement font, glyphMatrix, archMatrix, box;
 };
 
 std::optional<CZR_DoubleRect> ReadBox(CZR_XmlElement element, Format format) {
@@ -298,19 +307,21 @@ std::optional<CZR_DoubleRect> ReadBox(CZR_XmlElement element, Format format) {
 // is taken out of the outline goes into the matrix.
 void TakeFromFile(Glyph& letter, GlyphRecord record, const GlyphChildren& children, Format format) {
   constexpr double kLeastEm = 1e-3, kMostEm = 1e6, kWidest = 1e4;
+  // First the metrics. Files may count other units to an em than letters here do.
   const double unit = record.em >= kLeastEm && record.em <= kMostEm ? Glyph::kEm / record.em : 1;
-  const CZR_Matrix toEms = CZR_Matrix::Scaling(unit, unit);
+  const CZR_Matrix toOurUnits = CZR_Matrix::Scaling(unit, unit);
   const LetterStyle style = Checked(record.style);
   LetterMetrics& metrics = record.metrics;
   if (metrics.ink == CZR_DoubleRect{}) metrics.ink = letter.GetPathList().GetOriginalBounds();
-  metrics.ink = Mapped(metrics.ink, toEms);
+  metrics.ink = Mapped(metrics.ink, toOurUnits);
   metrics.fixed = FindFixedHeight(record, metrics.ink, unit);
   letter.Restore(record.character, style, metrics);  // GetFixedStretch and GetFixing need it already
   ScaleMetrics(metrics, 1 / style.size, 1 / (style.size * style.tracking * letter.GetFixedStretch().x));
   if (!(std::abs(metrics.advance) <= kWidest)) metrics.advance = 1;
 
+  // Then the outline and the box, without the fixed size and the shift.
   const Point shift = record.shift * unit;
-  const CZR_Matrix toOwn = CZR_Matrix::Multiply(toEms, ThenShifted(letter.GetFixing(), shift).GetInverse());
+  const CZR_Matrix toOwn = CZR_Matrix::Multiply(toOurUnits, ThenShifted(letter.GetFixing(), shift).GetInverse());
   letter.GetPathList().TransformOriginals(toOwn);
   const std::optional<CZR_DoubleRect> box = ReadBox(children.box, format);
   metrics.box =
@@ -318,13 +329,14 @@ void TakeFromFile(Glyph& letter, GlyphRecord record, const GlyphChildren& childr
           : CZR_DoubleRect{0, 0, metrics.advance * Glyph::kEm, (metrics.ascent + metrics.descent) * Glyph::kEm};
   letter.Restore(record.character, style, metrics);
 
+  // At last the matrix, which the file has without the letter's shaping.
   CZR_Matrix matrix = ThenShifted(letter.GetShaping(TextKind(record.kind)), shift);
-  matrix.Concat(toEms.GetInverse());
-  if (children.arch) matrix.Concat(ZR_ReadMatrixElement(children.arch, {}, format));
+  matrix.Concat(toOurUnits.GetInverse());
+  if (children.archMatrix) matrix.Concat(ZR_ReadMatrixElement(children.archMatrix, {}, format));
   const bool isReplaced = children.glyphMatrix && UsesGlyphMatrix(TextKind(record.kind), format);
   matrix.Concat(isReplaced ? ZR_ReadMatrixElement(children.glyphMatrix, {}, format) : letter.GetTransform());
   letter.SetMatrix(matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
-  // From version 4 on, a letter loses a long name.
+  // Programs from version 4 on drop the name of a letter when it has more than 10 bytes.
   if (HasAny(format, kFrom4) && letter.GetOwn(Attributes::Name).size() > 10) letter.SetOwn(Attributes::Name, {});
 }
 
@@ -355,7 +367,7 @@ void ZR_WriteText(const CZR_VyrnObject& object, FieldWriter& fields) {
   ZR_WriteTransform(text, fields);
   ZR_WriteObjectRecords(text, fields);
   GlyphWriter glyphs(fields, kind);
-  const bool hasLines = kind == TextKind::Straight;
+  const bool hasLines = kind == TextKind::Straight;  // others are a single line, and justified along their curve
   const double width = ZR_GetJustifiedWidth(text);
   std::int64_t number = 0;
   for (const TextLine& line : ZR_GetLines(text)) {
@@ -393,7 +405,7 @@ void ZR_ReadGlyph(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpSt
   for (const CZR_XmlElement child : element.GetChildren()) {
     if (child.GetName() == "font") children.font = child;
     if (child.GetName() == "transform_glypho") children.glyphMatrix = child;
-    if (child.GetName() == "transform_pathr") children.arch = child;
+    if (child.GetName() == "transform_pathr") children.archMatrix = child;
     if (child.GetName() == "hilite_box") children.box = child;
   }
   record.style.font = ReadFont(children.font, letter.GetOwn(Attributes::Library), state);
@@ -422,8 +434,8 @@ void ZR_SettleTexts(CZR_VyrnObject& root) {
   std::vector<CZR_VyrnObject*> groups, empty;
   root.Walk([&](CZR_VyrnObject& object) {
     if (object.GetKind() == ObjectKind::GroupPath) groups.push_back(&object);
-    if (!object.IsText()) return true;
-    if (ZR_GetTextAndPath(*object.GetParent()).text == &object) return false;
+    if (!object.IsText()) return true;                                         // look at what is below it, too
+    if (ZR_GetTextAndPath(*object.GetParent()).text == &object) return false;  // its group is settled below
     if (object.GetChildren().empty()) empty.push_back(&object);
     if (!object.IsTextOnPath()) ZR_AsTextObject(&object)->AlignFrameToLetters();
     return false;
