@@ -1,6 +1,8 @@
 #include "document/selection/SelectByLook.h"
 
+#include <optional>
 #include <ranges>
+#include <variant>
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -14,32 +16,65 @@
 
 namespace {
 
-// Calls use with the attribute that says how the fill or stroke is painted.
-template <class Use>
-void WithType(Look which, Use use) {
-  if (which == Look::Fill)
-    use(Attributes::FillType);
-  else
-    use(Attributes::StrokeType);
+// What a fill or stroke is painted with: nothing, a plain colour, a pattern, a gradient or a pen.
+using Paint = std::variant<std::monostate, CZR_Color, EffectPtr, GradientPtr, PenPtr>;
+
+bool AreSame(const Paint& a, const Paint& b) {
+  const auto isValueOfB = [&b]<class T>(const T& value) { return ZR_SameValue(value, std::get<T>(b)); };
+  return a.index() == b.index() && std::visit(isValueOfB, a);
 }
 
-// Calls use with the attribute that paints a fill or stroke of that type, if there is one.
-template <class Use>
-void WithPaint(StrokeType type, Use use) {
-  if (type == StrokeType::Color) use(Attributes::StrokeColor);
-  if (type == StrokeType::Pen) use(Attributes::StrokePen);
-}
-template <class Use>
-void WithPaint(FillType type, Use use) {
-  if (type == FillType::Color) use(Attributes::FillColor);
-  if (type == FillType::Pattern) use(Attributes::PatternFill);
-  if (type == FillType::Gradient) use(Attributes::Gradient);
+enum class IfMixed { None, First };
+
+// Gives the paint of an object's or a selection's members; none: they have several types. If they have several values
+// of one type, `ifMixed` decides.
+template <class Source>
+std::optional<Paint> GetPaint(const Source& source, Look which, IfMixed ifMixed = IfMixed::None) {
+  const auto get = [&](const auto& attribute) -> std::optional<Paint> {
+    const auto [value, agreement] = source.Get(attribute);
+    return agreement == Agreement::Same || ifMixed == IfMixed::First ? std::optional<Paint>(value) : std::nullopt;
+  };
+  if (which == Look::Stroke) {
+    const auto [type, agreement] = source.Get(Attributes::StrokeType);
+    if (agreement != Agreement::Same) return std::nullopt;
+    if (type == StrokeType::Color) return get(Attributes::StrokeColor);
+    if (type == StrokeType::Pen) return get(Attributes::StrokePen);
+    return Paint();
+  }
+  const auto [type, agreement] = source.Get(Attributes::FillType);
+  if (agreement != Agreement::Same) return std::nullopt;
+  if (type == FillType::Color) return get(Attributes::FillColor);
+  if (type == FillType::Pattern) return get(Attributes::PatternFill);
+  if (type == FillType::Gradient) return get(Attributes::Gradient);
+  return Paint();
 }
 
-template <class T>
-bool Has(const CZR_VyrnObject& object, const Attribute<T>& attribute, const T& value) {
-  const Common<T> its = object.Get(attribute);
-  return its.agreement == Agreement::Same && ZR_SameValue(its.value, value);
+std::optional<Paint> FindWantedPaint(const CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked) {
+  const CZR_VyrnSelection& selection = page.GetSelection();
+  const bool isOneSelected = selection.GetSingle();
+  // The clicked object only tells which member of the one selected group is meant.
+  if (clicked && isOneSelected && selection.ContainsOrInside(*clicked)) return GetPaint(*clicked, which);
+  if (selection.IsEmpty()) return GetPaint(page.GetDocument().newLooks.shapes.Get(), which);
+  return GetPaint(selection, which, isOneSelected ? IfMixed::None : IfMixed::First);
+}
+
+void GiveFill(const CZR_VyrnObject& source, CZR_VyrnObject& object) {
+  const FillType type = source.GetOwn(Attributes::FillType);
+  const GradientPtr gradient = source.GetOwn(Attributes::Gradient);
+  if (type == FillType::Color) object.Set(Attributes::FillColor, source.GetOwn(Attributes::FillColor));
+  if (type == FillType::Pattern) object.Set(Attributes::PatternFill, source.GetOwn(Attributes::PatternFill));
+  if (type == FillType::Gradient && gradient && object.GetPage())
+    ZR_FitGradient(object, gradient, nullptr);
+  else if (type == FillType::Gradient)
+    object.Set(Attributes::Gradient, gradient);
+  object.Set(Attributes::FillType, type);
+}
+
+void GiveStroke(const CZR_VyrnObject& source, CZR_VyrnObject& object) {
+  const StrokeType type = source.GetOwn(Attributes::StrokeType);
+  if (type == StrokeType::Color) object.Set(Attributes::StrokeColor, source.GetOwn(Attributes::StrokeColor));
+  if (type == StrokeType::Pen) object.Set(Attributes::StrokePen, source.GetOwn(Attributes::StrokePen));
+  object.Set(Attributes::StrokeType, type);
 }
 
 const CZR_VyrnObject* FindLeafAt(const CZR_VyrnObject& object, Point at, double reach) {
@@ -52,43 +87,23 @@ const CZR_VyrnObject* FindLeafAt(const CZR_VyrnObject& object, Point at, double 
 
 }  // namespace
 
-template <class Type>
-static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, const CZR_VyrnObject* clicked,
-                         bool onlySelected) {
-  CZR_VyrnSelection& selection = page.GetSelection();
-  const auto ask = [&](const auto& attribute) {
-    if (clicked) return clicked->Get(attribute);
-    return selection.IsEmpty() ? page.GetDocument().newLooks.shapes.Get().Get(attribute) : selection.Get(attribute);
-  };
-  const auto [type, agreement] = ask(typeOf);
-  bool isClear = agreement == Agreement::Same;
-  std::function<bool(const CZR_VyrnObject&)> hasPaint = [](const CZR_VyrnObject&) { return true; };
-  WithPaint(type, [&](const auto& paint) {
-    const auto wanted = ask(paint);
-    // Of several selected objects, the first one's look counts.
-    isClear = isClear && (wanted.agreement == Agreement::Same || !selection.GetSingle());
-    hasPaint = [&paint, value = wanted.value](const CZR_VyrnObject& object) { return Has(object, paint, value); };
-  });
-  if (!isClear) return;
-  const bool takesGroups = int(type) <= int(FillType::Color);  // StrokeType has the same numbers
-
+void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked, bool onlySelected) {
+  const std::optional<Paint> wanted = FindWantedPaint(page, which, clicked);
+  if (!wanted) return;
+  const bool takesGroups =
+      std::holds_alternative<std::monostate>(*wanted) || std::holds_alternative<CZR_Color>(*wanted);
   std::vector<CZR_VyrnObject*> found;
-  page.GetRoot().Walk([&](CZR_VyrnObject& object) {
+  page.GetRoot().Walk([&](CZR_VyrnObject& object) {  // false: its members are skipped
     if (ZR_GetGroupClippedBy(object)) return false;  // what clips a group is never seen itself
     if (object.IsRoot() || (object.IsContainer() && !takesGroups)) return true;
-    const bool matches = (!onlySelected || object.IsSelected()) && Has(object, typeOf, type) && hasPaint(object);
+    if (onlySelected && !object.IsSelected()) return object.IsContainer();
+    const std::optional<Paint> paint = GetPaint(object, which);
+    const bool matches = paint && AreSame(*paint, *wanted);
     if (matches) found.push_back(&object);
     return !matches && object.IsContainer();
   });
-  selection.Clear();
-  selection.Add(found);
-}
-
-void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked, bool onlySelected) {
-  const CZR_VyrnSelection& selection = page.GetSelection();
-  // The clicked object only tells which member of the one selected group is meant.
-  if (clicked && !(selection.GetSingle() && selection.ContainsOrInside(*clicked))) clicked = nullptr;
-  WithType(which, [&](const auto& typeOf) { SelectByLook(page, typeOf, clicked, onlySelected); });
+  page.GetSelection().Clear();
+  page.GetSelection().Add(found);
 }
 
 const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach) {
@@ -105,17 +120,10 @@ void ZR_PickLook(CZR_VyrnPage& page, const CZR_VyrnObject& source, Look which,
   std::vector<CZR_VyrnObject*> objects = ZR_GetEditable(page.GetSelection().GetObjects());
   std::erase(objects, &source);
   objects.insert(objects.end(), others.begin(), others.end());
-  WithType(which, [&](const auto& typeOf) {
-    const auto type = source.GetOwn(typeOf);
-    for (CZR_VyrnObject* object : objects) {
-      WithPaint(type, [&]<class T>(const Attribute<T>& paint) {
-        const T value = source.GetOwn(paint);
-        if constexpr (std::is_same_v<T, GradientPtr>) {
-          if (value && object->GetPage()) return ZR_FitGradient(*object, value, nullptr);
-        }
-        object->Set(paint, value);
-      });
-      object->Set(typeOf, type);
-    }
-  });
+  for (CZR_VyrnObject* const object : objects) {
+    if (which == Look::Fill)
+      GiveFill(source, *object);
+    else
+      GiveStroke(source, *object);
+  }
 }
