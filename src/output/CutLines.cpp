@@ -12,8 +12,8 @@ static std::string_view FindFoldInk(std::string_view name) {
   constexpr std::pair<std::string_view, std::string_view> kInks[] = {
       {"crease", "Crease"}, {"creasing", "Crease"}, {"fold", "Fold"},        {"folding", "Fold"},
       {"score", "Score"},   {"scoring", "Score"},   {"perf", "Perforation"}, {"perforation", "Perforation"}};
-  constexpr std::size_t kLongest = 40;
-  std::string letters;
+  constexpr std::size_t kLongest = 40;  // bytes of a name that are read
+  std::string letters;                  // in lower case
   for (const char c : name.substr(0, kLongest)) {
     if ((c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z')) letters += char(c | 0x20);
   }

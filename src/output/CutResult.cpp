@@ -31,8 +31,9 @@ bool ZR_HoldsPoint(const CZR_VyrnObject& shape, Point units) {
     const bool isFilled = each.path->IsClosed() || shape.GetOwn(Attributes::FillsOpen);
     return isFilled && ZR_PolygonContains(each.path->Flatten({.step = 2}), units);
   };
-  return ZR_IsFinite(box) && box.Contains(units) &&
-         std::ranges::count_if(ZR_ListCutPaths(std::array{&shape}), isAround) % 2 == 1;
+  if (!ZR_IsFinite(box) || !box.Contains(units)) return false;
+  // By the even-odd rule: a point within two outlines lies in a hole.
+  return std::ranges::count_if(ZR_ListCutPaths(std::array{&shape}), isAround) % 2 == 1;
 }
 
 CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths) {
@@ -41,24 +42,26 @@ CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths) {
 
 std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
   const CutPresetPtr& preset = object.GetOwn(Attributes::CutPreset);
-  const auto its = std::ranges::find_if(m_presets, [&preset](const CutPresetPtr& each) {
-    return each == preset || (each && preset && each->IsSame(*preset));
+  const auto same = std::ranges::find_if(m_presets, [&preset](const CutPresetPtr& known) {
+    return known == preset || (known && preset && known->IsSame(*preset));
   });
-  const std::size_t presetNumber = std::size_t(its - m_presets.begin());
-  if (its == m_presets.end()) m_presets.push_back(preset);
-  const bool hasStroke = object.GetStrokeType().value != StrokeType::None;
-  const Doing doing{m_nameTool(object), ZR_GetPlainCut(object.GetCutDrawType().value), presetNumber,
-                    m_byStrokes ? object.GetStrokeColor().value.GetPacked() << 1 | unsigned(hasStroke) : 0,
-                    object.GetKind() == ObjectKind::Dash};
+  const std::size_t presetNumber = std::size_t(same - m_presets.begin());
+  if (same == m_presets.end()) m_presets.push_back(preset);
+  const Doing doing{.tool = m_nameTool(object),
+                    .type = ZR_GetPlainCut(object.GetCutDrawType().value),
+                    .preset = presetNumber,
+                    .strokeColor = m_byStrokes ? object.GetStrokeColor().value.GetPacked() : 0,
+                    .hasStroke = m_byStrokes && object.GetStrokeType().value != StrokeType::None,
+                    .isDash = object.GetKind() == ObjectKind::Dash};
   return m_numbers.try_emplace(doing, m_numbers.size()).first->second;
 }
 
 bool CutSheet::IsOf(const CutPlan& plan) const {
-  const auto waysOf = [](const CutPlan& its) {
-    return std::tuple(its.asSeen, its.isPrinted, its.outerIsSheet, ZR_PerforatesFolds(its), ZR_CutsStripes(its),
-                      ZR_PrintsHoles(its), ZR_CutsPrintedFolds(its), ZR_CutsPrintedLines(its), ZR_JoinsParts(its));
+  const auto getChoices = [](const CutPlan& from) {
+    return std::tuple(from.asSeen, from.isPrinted, from.outerIsSheet, ZR_PerforatesFolds(from), ZR_CutsStripes(from),
+                      ZR_PrintsHoles(from), ZR_CutsPrintedFolds(from), ZR_CutsPrintedLines(from), ZR_JoinsParts(from));
   };
-  return waysOf(plan) == waysOf(m_plan);
+  return getChoices(plan) == getChoices(m_plan);
 }
 
 CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish) : m_plan(plan) {
@@ -67,21 +70,25 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
   const_cast<CZR_VyrnPage&>(page).NumberObjects();
   const CZR_DoubleRect area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
   m_reach = ZR_ScaledBox(area, kUnitsPerInch);
+  const bool isPrinted = plan.isPrinted || wish.isPrinted;
   m_prepared.AddCuttableObjects(&page);
   m_prepared.Process({.area = area,
                       .smoothWelded = true,
                       .crop = wish.crops && wish.byStrokes,
-                      .stripes = ZR_CutsStripes(plan) && !wish.byStrokes && !plan.isPrinted && !wish.isPrinted,
+                      .stripes = ZR_CutsStripes(plan) && !wish.byStrokes && !isPrinted,
                       .joinLetters = plan.asSeen,
                       .clipped = wish.byStrokes ? ClippedAs::Strokes : ClippedAs::Pieces});
   constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;
   m_prepared.CollectPaths(m_objects, kCut);
   std::erase_if(m_objects, [](const CZR_VyrnObject* each) { return ZR_ListCutPaths({&each, 1}).empty(); });
   if (wish.crops && !wish.byStrokes) LeaveOutBeyond();
-  if (plan.isPrinted || wish.isPrinted)
+  if (isPrinted)
     m_printed = ZR_KeepPrinted(page, m_objects, m_made,
-                               {plan.outerIsSheet, ZR_PrintsHoles(plan), ZR_CutsPrintedFolds(plan),
-                                ZR_CutsPrintedLines(plan), ZR_JoinsParts(plan)});
+                               {.outerIsSheet = plan.outerIsSheet,
+                                .printsHoles = ZR_PrintsHoles(plan),
+                                .cutsFolds = ZR_CutsPrintedFolds(plan),
+                                .cutsOwnLines = ZR_CutsPrintedLines(plan),
+                                .joinsParts = ZR_JoinsParts(plan)});
   else if (plan.asSeen)
     FindDrawings(page);
   if (plan.asSeen) ZR_LeaveOutStrayWeeding(m_objects, m_made);
@@ -133,7 +140,8 @@ CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(fi
     // perforated even if they look like its edge.
     Folds folds = ZR_PerforateFolds(m_objects, film.nameBlade, film.perforatesFolds.value_or(film.isPrinted));
     m_folds = folds.dashed.size() + folds.likeEdge;
-    if (film.perforatesFolds != false) {
+    const bool hasUserSaidNo = film.perforatesFolds == false;
+    if (!hasUserSaidNo) {
       m_foldsInDashes = folds.dashed.size();
       Replace(std::move(folds.dashed));
     }
@@ -193,25 +201,26 @@ void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ins
 // the corner there uncut. They run on along the other cut, as far as closed outlines are cut past their start, so that
 // no piece is cut into.
 void CutResult::RunOn(const CutFilm& film) {
-  std::map<std::size_t, std::vector<std::size_t>> alike;  // objects, by what is done with them
+  std::map<std::size_t, std::vector<std::size_t>> alike;  // places in m_objects, by what is done with the objects
   for (std::size_t i = 0; i < m_objects.size(); ++i) alike[film.numberOf(*m_objects[i])].push_back(i);
   for (const auto& [number, objects] : alike) {
-    std::vector<EndingLine> lines;
+    std::vector<EndingLine> lines;  // of all these objects, one after another
     for (const std::size_t i : objects) {
       // What was made here may end on another cut; all else ends where it was drawn.
       const double overcut = m_made.contains(m_objects[i]) ? film.overcutOf(*m_objects[i]) : 0;
       for (const CutPath& each : ZR_ListCutPaths(std::array{m_objects[i]})) lines.push_back({each.path, overcut});
     }
+    // For each of the lines the one that runs on; null: it stays as it is.
     std::vector<std::unique_ptr<CZR_VyrnPath>> longer = ZR_RunOnAlongOthers(lines, kOneLine);
-    std::size_t next = 0;
+    std::size_t firstOfObject = 0;
     for (const std::size_t i : objects) {
       const std::vector<CutPath> had = ZR_ListCutPaths(std::array{m_objects[i]});
-      const auto its = std::span(longer).subspan(next, had.size());
-      next += had.size();
-      if (std::ranges::all_of(its, [](const auto& path) { return !path; })) continue;
+      const auto longerOnes = std::span(longer).subspan(firstOfObject, had.size());
+      firstOfObject += had.size();
+      if (std::ranges::all_of(longerOnes, [](const auto& path) { return !path; })) continue;
       ObjectPtr& with = m_owned.emplace_back(ZR_NewShape());
       for (std::size_t k = 0; k < had.size(); ++k)
-        with->GetPathList().AddPath(its[k] ? std::move(its[k]) : had[k].path->Clone());
+        with->GetPathList().AddPath(longerOnes[k] ? std::move(longerOnes[k]) : had[k].path->Clone());
       ZR_TakePlaceOf(*m_objects[i], *with);
       m_objects[i] = with.get();
     }

@@ -41,7 +41,14 @@ class AlikeCuts {
   std::size_t NumberOf(const CZR_VyrnObject& object);
 
  private:
-  using Doing = std::tuple<CZR_String, CutDrawType, std::size_t, unsigned, bool>;
+  struct Doing {
+    CZR_String tool;
+    CutDrawType type;
+    std::size_t preset;    // its place in m_presets
+    unsigned strokeColor;  // this and hasStroke only with m_byStrokes
+    bool hasStroke, isDash;
+    auto operator<=>(const Doing&) const = default;
+  };
 
   NameTool m_nameTool;
   bool m_byStrokes;                       // true: a laser knows its tool by the stroke
@@ -50,19 +57,20 @@ class AlikeCuts {
 };
 
 struct CutFilm {
-  std::vector<CZR_VyrnObject*> objects{}, others{}, laid{}, later{};  // see SeenShapes.h for those from other films
-  std::function<std::size_t(const CZR_VyrnObject&)> numberOf{};       // see AlikeCuts
-  std::function<CZR_String(const CZR_VyrnObject&)> nameBlade{};       // see FoldsCutThrough.h; none: nothing is a fold
+  std::vector<CZR_VyrnObject*> objects{};                        // what is cut of it
+  std::vector<CZR_VyrnObject*> others{}, laid{}, later{};        // from other films: see SeenShapes.h
+  std::function<std::size_t(const CZR_VyrnObject&)> numberOf{};  // see AlikeCuts
+  std::function<CZR_String(const CZR_VyrnObject&)> nameBlade{};  // see FoldsCutThrough.h; none: nothing is a fold
   std::function<bool(const CZR_VyrnObject&)> isLetter{};
   DrawnTogether together{};
-  std::function<double(const CZR_VyrnObject&)> overcutOf{};  // units, how far a cut runs on; none: they end
+  std::function<double(const CZR_VyrnObject&)> overcutOf{};  // units that a cut runs on past its end; none: no cut does
   std::optional<CZR_DoubleRect> reach{};                     // units: all ends at its edge
   bool asSeen = true;                                        // see CutPlan::asSeen
   bool isPrinted = false;                                    // with shine and shadow, see Shading.h
   std::optional<bool> perforatesFolds{};                     // none: those that look unlike their piece's edge
   double oneLine = kOneLine;                                 // units: lines that are nearer are one
-  bool byStrokes = false;   // nothing is hidden then, as a laser burns each line that there is
-  bool canBeMoved = false;  // piece by piece, at the machine: each keeps all of its edge
+  bool byStrokes = false;   // for a laser, which burns each line that there is: nothing is hidden then
+  bool canBeMoved = false;  // the user may move single pieces at the machine: each keeps all of its edge
 };
 
 class CutSheet {

@@ -24,17 +24,23 @@ namespace {
 using Polygon = std::vector<Point>;
 using NameBlade = std::function<CZR_String(const CZR_VyrnObject&)>;
 
-constexpr double kOff = 4, kOnEdge = 1;  // units: a millimetre, and a quarter
+constexpr double kNearEdge = 4, kOnEdge = 1;  // units: a millimetre, as lines are drawn by hand, and a quarter
 
 // A line's color, and what makes it a layer of the Cut window or of a drawing for cutters.
-using Look = std::tuple<unsigned, std::int64_t, CZR_String, std::string_view>;
+struct Look {
+  unsigned color;
+  std::int64_t tool;
+  CZR_String preset;
+  std::string_view foldInk;  // see CutLines.h
+  bool operator==(const Look&) const = default;
+};
 
 struct Line {
   const CZR_VyrnObject* object;
   std::vector<CutPath> paths;
   Look look;
-  std::pair<bool, double> rank;  // closed ones first, the outermost of them
-  bool mayCutInTwo;              // it is straight and open
+  std::pair<bool, double> order;  // whether it is open, and its negative size: large closed ones come first
+  bool mayCutInTwo;               // it is straight and open
 };
 
 struct Edge {
@@ -47,7 +53,7 @@ struct Edge {
   double GetSize() const { return path->GetCurveBounds().Width() * path->GetCurveBounds().Height(); }
   bool IsFilled() const { return ZR_HasVisibleFill(*object); }
   bool IsNear(Point at, double distance) const { return ZR_IsOnRing(polygon, at, distance); }
-  bool Holds(Point at, double distance) const { return ZR_PolygonContains(polygon, at) || IsNear(at, distance); }
+  bool Holds(Point at, double beyond) const { return ZR_PolygonContains(polygon, at) || IsNear(at, beyond); }
 };
 
 std::vector<CutPath> PathsOf(const CZR_VyrnObject& object) {
@@ -58,7 +64,8 @@ std::vector<CutPath> PathsOf(const CZR_VyrnObject& object) {
 
 bool IsOpen(const CutPath& each) { return !each.path->IsClosed(); }
 
-// The pen gives its lines a fill that is not seen.
+// Whether an object is a line without a fill, dashes or holes along it. The pen gives its open lines a fill that is not
+// seen, and does not count.
 bool IsPlainLine(const CZR_VyrnObject& object, const std::vector<CutPath>& paths) {
   const bool isFilled = object.GetOwn(Attributes::FillsOpen) || !std::ranges::all_of(paths, IsOpen);
   return (object.GetOwn(Attributes::FillType) == FillType::None || !isFilled) && ZR_IsPlainKind(object) &&
@@ -74,7 +81,7 @@ Look LookOf(const CZR_VyrnObject& object) {
 }
 
 bool IsStraight(const CutPath& each) {
-  constexpr double kStraight = 1.001;  // its length, of the way between its ends
+  constexpr double kStraight = 1.001;  // how much longer it may be than the way between its ends
   const CZR_VyrnPath& path = *each.path;
   return !path.IsClosed() &&
          path.GetLength() < kStraight * ZR_Distance(path.GetFirstPoint()->position, path.GetLastPoint()->position);
@@ -90,10 +97,20 @@ std::vector<Line> FindLines(std::span<CZR_VyrnObject* const> objects, const Name
     const bool mayCutInTwo = std::ranges::all_of(paths, IsStraight);
     lines.push_back({object, std::move(paths), LookOf(*object), {isOpen, -box.Width() * box.Height()}, mayCutInTwo});
   }
-  std::ranges::stable_sort(lines, {}, &Line::rank);
+  std::ranges::stable_sort(lines, {}, &Line::order);
   return lines;
 }
 
+// Gives the corners of a line, points between them, and the middles of these: all corners of a box's folds lie on its
+// edge, and only what is between them does not.
+Polygon SamplePoints(const CZR_VyrnPath& line) {
+  constexpr double kParts = 8;
+  Polygon points = line.Flatten({.step = std::max(line.GetLength() / kParts, 1.), .splitLines = true});
+  for (std::size_t i = points.size(); i-- > 1;) points.push_back((points[i - 1] + points[i]) * 0.5);
+  return points;
+}
+
+// The closed outlines of the objects that a blade cuts.
 class Edges {
  public:
   Edges(std::span<CZR_VyrnObject* const> objects, const NameBlade& nameBlade) {
@@ -109,6 +126,7 @@ class Edges {
     m_tree.emplace(boxes);
   }
 
+  // Notes which outlines the ends of a line touch that looks like them.
   void Divide(const Line& line) {
     for (const CutPath& each : line.paths) {
       if (each.path->IsClosed()) continue;
@@ -129,43 +147,40 @@ class Edges {
   // A closed line is a window, and has none, unless it touches the edge, as the folds around a panel do at their
   // corners, or another fold ends on it.
   const Edge* FindAround(const CZR_VyrnPath& line) const {
-    constexpr double kParts = 8;
-    Polygon points = line.Flatten({.step = std::max(line.GetLength() / kParts, 1.), .splitLines = true});
-    for (std::size_t i = points.size(); i-- > 1;)  // a box's folds have all their corners on its edge
-      points.push_back((points[i - 1] + points[i]) * 0.5);
+    const Polygon points = SamplePoints(line);
     std::vector<const Edge*> near;
     for (const std::size_t i : m_tree->FindOverlapping(line.GetCurveBounds())) near.push_back(&m_edges[i]);
     std::ranges::sort(near, {}, &Edge::GetSize);
-    const auto own = std::ranges::find(near, &line, &Edge::path);
     const auto around = std::ranges::find_if(near, [&](const Edge* edge) {
-      const auto isIn = [edge](Point at) { return edge->Holds(at, kOff); };
+      const auto isIn = [edge](Point at) { return edge->Holds(at, kNearEdge); };
       return edge->path != &line && !edge->isFold && std::ranges::all_of(points, isIn);
     });
     if (around == near.end()) return nullptr;
     const auto onEdge = std::ranges::count_if(points, [&](Point at) { return (*around)->IsNear(at, kOnEdge); });
-    const bool isWindow = own != near.end() && onEdge < 2 && !(*own)->isDivided;
-    return onEdge == std::ssize(points) || isWindow || LiesOnFill(**around) ? nullptr : *around;
+    const bool runsAlong = onEdge == std::ssize(points), touches = onEdge >= 2;
+    const auto own = std::ranges::find(near, &line, &Edge::path);  // a closed line is an edge itself
+    const bool isWindow = own != near.end() && !touches && !(*own)->isDivided;
+    return runsAlong || isWindow || LiesOnFill(**around) ? nullptr : *around;
   }
 
   // Gives the piece that a straight line would cut in two. The line may have been drawn by hand, and end a little
   // beside the edge. Null: there is no such piece, or a shape in front hides the line.
-  const Edge* FindCutInTwo(const CZR_VyrnPath& line, const CZR_VyrnObject& its) const {
+  const Edge* FindCutInTwo(const CZR_VyrnPath& line, const CZR_VyrnObject& object) const {
     const Point from = line.GetFirstPoint()->position, to = line.GetLastPoint()->position;
-    const double length = line.GetLength(), off = std::max(kOff, length / 20);
+    const double length = line.GetLength(), beside = std::max(kNearEdge, length / 20);
     const Edge* found = nullptr;
     for (const std::size_t i : m_tree->FindOverlapping(ZR_BoxAround(ZR_MidPoint(from, to), kOnEdge))) {
       const Edge& edge = m_edges[i];
       const CZR_DoubleRect& box = edge.path->GetCurveBounds();
-      if (length < std::min(box.Width(), box.Height()) / 10) continue;  // a corner, at most
-      if (edge.IsFilled() && edge.object->GetTreeOrder() > its.GetTreeOrder()) {
-        if (edge.Holds(from, off) && edge.Holds(to, off)) return nullptr;
-        continue;
-      }
+      if (length < std::min(box.Width(), box.Height()) / 10) continue;  // it cuts off a corner, at most
+      const bool isInFront = edge.IsFilled() && edge.object->GetTreeOrder() > object.GetTreeOrder();
+      if (isInFront && edge.Holds(from, beside) && edge.Holds(to, beside)) return nullptr;
+      if (isInFront) continue;
       const auto isInside = [&](double part) {
         const Point at = ZR_Lerp(from, to, part);
         return ZR_PolygonContains(edge.polygon, at) && !edge.IsNear(at, kOnEdge);
       };
-      if (!edge.isFold && edge.IsNear(from, off) && edge.IsNear(to, off) &&
+      if (!edge.isFold && edge.IsNear(from, beside) && edge.IsNear(to, beside) &&
           std::ranges::all_of(std::array{0.25, 0.5, 0.75}, isInside))
         found = &edge;
     }
@@ -173,17 +188,43 @@ class Edges {
   }
 
  private:
-  bool LiesOnFill(const Edge& its) const {
-    return std::ranges::any_of(m_tree->FindOverlapping(its.path->GetCurveBounds()), [&](std::size_t i) {
+  // Whether an outline is part of a picture: it lies on a larger shape that is filled.
+  bool LiesOnFill(const Edge& edge) const {
+    return std::ranges::any_of(m_tree->FindOverlapping(edge.path->GetCurveBounds()), [&](std::size_t i) {
       const Edge& other = m_edges[i];
-      return other.GetSize() > its.GetSize() && other.IsFilled() &&
-             std::ranges::all_of(its.polygon, [&other](Point at) { return other.Holds(at, kOnEdge); });
+      return other.GetSize() > edge.GetSize() && other.IsFilled() &&
+             std::ranges::all_of(edge.polygon, [&other](Point at) { return other.Holds(at, kOnEdge); });
     });
   }
 
   std::vector<Edge> m_edges{};
   std::optional<BoxTree> m_tree{};
 };
+
+enum class Judgement { NoFold, LikeEdge, Fold };  // LikeEdge: a fold, unless it is meant to be cut through
+
+// A fold is a line of which each path cuts a piece in two, or lies in an outline that looks unlike it. `areAlike`: all
+// lines look the same, so none does the latter.
+Judgement Judge(const Line& line, const Edges& edges, const NameBlade& nameBlade, bool areAlike) {
+  const CZR_VyrnObject& object = *line.object;
+  // Only mere lines are folds within an outline: an arc that the pen has filled may be the smile in a face.
+  const bool mayLieWithin = !areAlike && object.GetOwn(Attributes::FillType) == FillType::None;
+  Judgement judgement = Judgement::Fold;
+  for (const CutPath& each : line.paths) {
+    const Edge* edge = line.mayCutInTwo ? edges.FindCutInTwo(*each.path, object) : nullptr;
+    if (edge && !edge->IsFilled() && edge->look == line.look) judgement = Judgement::LikeEdge;
+    if (!edge && mayLieWithin) {
+      edge = edges.FindAround(*each.path);
+      if (edge && (edge->IsFilled() || edge->look == line.look)) return Judgement::NoFold;
+    }
+    const auto isCutLike = [&](const CZR_VyrnObject& other) {
+      return ZR_GetPlainCut(object.GetCutDrawType().value) == ZR_GetPlainCut(other.GetCutDrawType().value) &&
+             nameBlade(object) == nameBlade(other);
+    };
+    if (!edge || !isCutLike(*edge->object)) return Judgement::NoFold;
+  }
+  return judgement;
+}
 
 }  // namespace
 
@@ -196,12 +237,7 @@ Folds ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects, const NameBlad
   for (const Line& line : lines) {
     if (!areAlike) edges.Divide(line);
   }
-  const auto isCutLike = [&nameBlade](const CZR_VyrnObject& line, const CZR_VyrnObject& edge) {
-    return ZR_GetPlainCut(line.GetCutDrawType().value) == ZR_GetPlainCut(edge.GetCutDrawType().value) &&
-           nameBlade(line) == nameBlade(edge);
-  };
-  std::vector<const Line*> likeEdge;
-  const auto take = [&](const Line& line) {
+  const auto perforate = [&](const Line& line) {
     const DashPtr firstDashes = ZR_GetStrokeManager().GetAt(1);  // 0 is the solid line
     ObjectPtr dashes = ZR_BuildDashes(*line.object, firstDashes.get());
     if (!dashes) return;
@@ -209,29 +245,17 @@ Folds ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects, const NameBlad
     ZR_TakePlaceOf(*line.object, *dashes);
     folds.dashed[line.object] = std::move(dashes);
   };
+  std::vector<const Line*> likeEdge;
   // Closed lines come first: once they are folds, they are no edge for the lines in them.
   for (const Line& line : lines) {
-    const bool isBare = line.object->GetOwn(Attributes::FillType) == FillType::None;  // a smile from the pen is not
-    bool looksLikeEdge = false;
-    // Each of its paths must cut a piece in two, or lie in an outline that looks unlike it.
-    const bool isFold = std::ranges::all_of(line.paths, [&](const CutPath& each) {
-      const Edge* edge = line.mayCutInTwo ? edges.FindCutInTwo(*each.path, *line.object) : nullptr;
-      looksLikeEdge |= edge && !edge->IsFilled() && edge->look == line.look;
-      if (!edge && !areAlike && isBare) {
-        edge = edges.FindAround(*each.path);
-        if (edge && (edge->IsFilled() || edge->look == line.look)) return false;
-      }
-      return edge && isCutLike(*line.object, *edge->object);
-    });
-    if (isFold && looksLikeEdge)
-      likeEdge.push_back(&line);
-    else if (isFold)
-      take(line);
+    const Judgement judgement = Judge(line, edges, nameBlade, areAlike);
+    if (judgement == Judgement::Fold) perforate(line);
+    if (judgement == Judgement::LikeEdge) likeEdge.push_back(&line);
   }
   if (!folds.dashed.empty()) return folds;
-  if (alsoLikeEdge)
-    std::ranges::for_each(likeEdge, [&take](const Line* line) { take(*line); });
-  else
-    folds.likeEdge = likeEdge.size();
+  if (!alsoLikeEdge) folds.likeEdge = likeEdge.size();
+  for (const Line* const line : likeEdge) {
+    if (alsoLikeEdge) perforate(*line);
+  }
   return folds;
 }

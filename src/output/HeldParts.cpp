@@ -41,17 +41,20 @@ IntPolygons UniteWithoutHoles(const std::vector<IntPolygons>& areas) {
   return std::move(*united);
 }
 
-// Gives the bridges of printed lines between pieces. A gap that is narrower than the lines closes when everything grows
-// by half their width and shrinks again. Corners within a piece are filled by that, too: such bridges are left out.
+// Gives the bridges of printed lines between pieces; `united` is the area of all pieces. A gap that is narrower than
+// the lines closes when everything grows by half their width and shrinks again. Corners within a piece are filled by
+// that, too: such bridges are left out.
 IntPolygons BridgeGaps(const IntPolygons& united, const IntPolygons& pieces, const std::vector<Part>& parts) {
   std::vector<IntPolygons> printed;
   for (const Part& part : parts) printed.push_back(part.printed);
   const double widest = std::ranges::max(parts, {}, &Part::halfLine).halfLine;
   const auto ink = ClipperBridge::Unite(printed);
   if (!ink) return {};
-  const IntPolygons held = CombinedArea(GrownArea(GrownArea(united, widest), -widest), *ink, BoolOp::Intersection);
-  IntPolygons bridges =
-      CombinedArea(GrownArea(CombinedArea(held, united, BoolOp::Difference), kHold), held, BoolOp::Intersection);
+  const IntPolygons closed = GrownArea(GrownArea(united, widest), -widest);
+  const IntPolygons held = CombinedArea(closed, *ink, BoolOp::Intersection);
+  const IntPolygons gaps = CombinedArea(held, united, BoolOp::Difference);
+  // Each bridge reaches into the pieces beside its gap, so that they become one.
+  IntPolygons bridges = CombinedArea(GrownArea(gaps, kHold), held, BoolOp::Intersection);
   std::vector<CZR_DoubleRect> boxes;
   for (const IntPolygon& piece : pieces) boxes.push_back(BoxOf(piece));
   const BoxTree tree(boxes);
@@ -78,7 +81,7 @@ HeldParts Hold(const std::vector<Part>& parts) {
   if (pieces.size() < 2) return held;
   const IntPolygons united = UniteWithoutHoles(areas);
   IntPolygons wholes = UniteWithoutHoles({united, BridgeGaps(united, pieces, parts)});
-  if (wholes.empty() || wholes.size() >= pieces.size()) return held;
+  if (wholes.empty() || wholes.size() >= pieces.size()) return held;  // nothing is joined
   const DrawnCurves curves(drawn, RenderFlags::All);
   held.whole = ClipperBridge::NewShape({std::move(wholes), {}}, true, drawn, &curves);
   return held;
@@ -96,9 +99,8 @@ std::vector<HeldParts> ZR_HoldParts(const std::vector<DrawnPart>& parts) {
     const DrawnPart& part = parts[i];
     if (outlines.at(part.drawing) < 2) return;
     const auto area = ClipperBridge::ReadUnited({part.outline});
-    const auto piece = !part.piece                  ? IntFigure()
-                       : part.piece == part.outline ? area
-                                                    : ClipperBridge::ReadUnited({part.piece});
+    std::optional<IntFigure> piece = IntFigure();
+    if (part.piece) piece = part.piece == part.outline ? area : ClipperBridge::ReadUnited({part.piece});
     if (!area || !piece) return;
     const double halfLine = std::max(part.halfLine, kTouch);
     read[i] = {&part, halfLine, GrownArea(area->closed, halfLine), UniteWithoutHoles({piece->closed})};
@@ -108,8 +110,8 @@ std::vector<HeldParts> ZR_HoldParts(const std::vector<DrawnPart>& parts) {
     if (part.of) drawings[part.of->drawing].push_back(std::move(part));
   }
   std::vector<HeldParts> held;
-  for (const auto& [drawing, its] : drawings) {
-    if (HeldParts one = Hold(its); one.whole) held.push_back(std::move(one));
+  for (const auto& [drawing, partsOfDrawing] : drawings) {
+    if (HeldParts one = Hold(partsOfDrawing); one.whole) held.push_back(std::move(one));
   }
   return held;
 }

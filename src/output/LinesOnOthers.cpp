@@ -54,8 +54,8 @@ static ObjectPtr CutOnly(const CZR_VyrnObject& object, const std::map<const CZR_
 static std::vector<bool> FindStonesOnOthers(std::span<const Line> lines) {
   constexpr double kTouch = 0.2;  // units
   std::vector<std::size_t> stones;
-  std::vector<CZR_DoubleRect> holes;  // squares around the stones
-  for (std::size_t i = lines.size(); i-- > 0;) {
+  std::vector<CZR_DoubleRect> holes;              // squares around the stones
+  for (std::size_t i = lines.size(); i-- > 0;) {  // from front to back
     const CZR_DoubleRect& box = lines[i].path->GetCurveBounds();
     if (ZR_GetEffectLook(*lines[i].object) != EffectLook::Stones || !ZR_IsFinite(box)) continue;
     stones.push_back(i);
@@ -81,21 +81,23 @@ LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> object
     for (const CZR_VyrnPath* const path : PathsOf(*object)) lines.push_back({path, object});
   }
   LinesOnOthers found;
+  // What is left of those paths that are not cut whole, by their objects.
   std::unordered_map<const CZR_VyrnObject*, std::map<const CZR_VyrnPath*, OwnParts>> left;
-  const auto drop = [&left](std::vector<Line>& lines, const std::vector<bool>& areGone) {
+  const auto leaveOut = [&left](std::vector<Line>& lines, const std::vector<bool>& areLeftOut) {
+    std::vector<Line> others;
     for (std::size_t i = 0; i < lines.size(); ++i) {
-      if (areGone[i]) left[lines[i].object][lines[i].path] = {};
+      if (areLeftOut[i])
+        left[lines[i].object][lines[i].path] = {};
+      else
+        others.push_back(lines[i]);
     }
-    std::erase_if(lines, [&left](const Line& line) {
-      const auto its = left.find(line.object);
-      return its != left.end() && its->second.contains(line.path);
-    });
+    lines = std::move(others);
   };
   for (auto& [group, lines] : groups) {
-    const std::vector<bool> areStones = FindStonesOnOthers(lines);
-    found.stones += std::size_t(std::ranges::count(areStones, true));
-    drop(lines, areStones);
-    drop(lines, ZR_FindRepeated(PathsOf(lines), distance));
+    const std::vector<bool> areStonesOnOthers = FindStonesOnOthers(lines);
+    found.stones += std::size_t(std::ranges::count(areStonesOnOthers, true));
+    leaveOut(lines, areStonesOnOthers);
+    leaveOut(lines, ZR_FindRepeated(PathsOf(lines), distance));
     if (sharing == Sharing::Wholly) continue;
     std::vector<std::optional<OwnParts>> parts = ZR_FindOwnParts(PathsOf(lines), distance);
     for (std::size_t i = 0; i < parts.size(); ++i)

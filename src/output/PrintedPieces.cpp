@@ -59,24 +59,25 @@ std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
     const CZR_VyrnObject* const parent = object.GetParent();
     const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(object);
     const bool isEdge = (parent && parent->GetOwn(Attributes::PrintCutGroup)) || (clipped && ZR_IsPicture(*clipped));
-    auto& [kind, text, drawing, isFold] = origins[object.GetTreeOrder()] =
-        parent ? origins[parent->GetTreeOrder()] : Origin();
-    isFold = IsDashedLine(object);
+    Origin origin = parent ? origins[parent->GetTreeOrder()] : Origin();  // members have that of their group
+    origin.isFold = IsDashedLine(object);
     if (isEdge || object.GetKind() == ObjectKind::Image) {
-      kind = Kind::Picture;
-    } else if (kind == Kind::Drawn && object.IsText()) {
-      kind = Kind::Text;
-      text = &object;
-    } else if (kind == Kind::Drawn && ZR_IsFromFile(object)) {
-      kind = Kind::Drawing;
-      drawing = &object;
+      origin.kind = Kind::Picture;
+    } else if (origin.kind == Kind::Drawn && object.IsText()) {
+      origin.kind = Kind::Text;
+      origin.text = &object;
+    } else if (origin.kind == Kind::Drawn && ZR_IsFromFile(object)) {
+      origin.kind = Kind::Drawing;
+      origin.drawing = &object;
     }
+    origins[object.GetTreeOrder()] = origin;
   });
   return origins;
 }
 
 struct Outline {
-  std::vector<Polygon> lines{}, rings{};  // all lines of the object, in short steps; those of them that go around it
+  std::vector<Polygon> lines{};  // all lines of the object, in short steps
+  std::vector<Polygon> rings{};  // those that go around it
   std::vector<const CZR_VyrnPath*> holes{};
 
   explicit Outline(const CZR_VyrnObject& object) {
@@ -142,15 +143,17 @@ ObjectPtr MakeAreaOf(const CZR_VyrnObject& line) {
   return area;
 }
 
+// An object that is cut or printed, and what is found out about it.
 struct Thing {
   CZR_VyrnObject* object;
   Origin origin;
   bool isCut = true;     // else only printed
-  bool isSheet = false;  // of pieces
+  bool isSheet = false;  // it is the edge of a sheet of pieces, as stickers are
   CZR_DoubleRect box = object->GetRenderPathList(RenderFlags::All).GetCurveBounds();
   Outline outline{*object};
   std::vector<std::size_t> around{};  // the pieces that the thing lies on
 
+  // Whether the user has set in the Style panel what is done with it.
   bool IsSet() const {
     return !IsPlain(*object) || (object->GetCutDrawType().value != CutDrawType::Cut && origin.kind != Kind::Picture);
   }
@@ -190,6 +193,8 @@ class Sheet {
   bool IsOwnLine(const Thing& thing) const;
   bool LiesAcross(const Thing& thing) const;
   std::unordered_set<const CZR_VyrnObject*> FindTextsOnPieces() const;
+  bool IsPrintedBesidePieces(const Thing& thing, bool isTextOnPiece) const;
+  CutPaths FindPrintedPaths(const Thing& piece, bool isJoined) const;
   void Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts);
   void HoldParts(const Things& pieces, const std::vector<CZR_VyrnObject*>& shapes, SeenShapes& seen, bool joinsParts);
 
@@ -291,6 +296,7 @@ bool Sheet::IsOwnLine(const Thing& thing) const {
          IsEmpty(thing);
 }
 
+// Whether a thing overlaps a piece. Letters of one text do not count for each other.
 bool Sheet::LiesAcross(const Thing& thing) const {
   return std::ranges::any_of(m_tree->FindOverlapping(thing.box), [&](std::size_t i) {
     const Thing& piece = m_things[i];
@@ -309,6 +315,8 @@ std::unordered_set<const CZR_VyrnObject*> Sheet::FindTextsOnPieces() const {
   return texts;
 }
 
+// Joins those parts of a drawing that only its printed lines hold together, or notes that there are some. `shapes` has
+// one for each piece, and `seen` those that are joined already.
 void Sheet::HoldParts(const Things& pieces, const std::vector<CZR_VyrnObject*>& shapes, SeenShapes& seen,
                       bool joinsParts) {
   std::vector<DrawnPart> parts;
@@ -324,52 +332,67 @@ void Sheet::HoldParts(const Things& pieces, const std::vector<CZR_VyrnObject*>& 
   std::vector<HeldParts> held = ZR_HoldParts(parts);
   m_printed.haveHeldParts = !held.empty();
   if (!joinsParts) return;
-  for (HeldParts& its : held) {
-    for (const CZR_VyrnObject* const outline : its.outlines) seen.instead[outline] = nullptr;
-    seen.instead[its.outlines[0]] = std::move(its.whole);
+  for (HeldParts& ofDrawing : held) {
+    for (const CZR_VyrnObject* const outline : ofDrawing.outlines) seen.instead[outline] = nullptr;
+    seen.instead[ofDrawing.outlines[0]] = std::move(ofDrawing.whole);
   }
+}
+
+// Gives a black shape as large as the piece, without its holes.
+ObjectPtr PaintBlack(const CZR_VyrnObject& piece) {
+  ObjectPtr shape = ZR_NewShape();
+  ZR_AddOutline(piece, *shape);
+  ZR_ClosePaths(*shape);
+  ZR_RemoveInnerPaths(*shape);
+  shape->SetFillType(FillType::Color);
+  shape->SetFillColor(CZR_Color(StandardColor::Black));
+  shape->SetStrokeType(StrokeType::None);
+  shape->SetTreeOrder(piece.GetTreeOrder());
+  return shape;
+}
+
+// Gives the piece's paths that are not cut: holes with something in them, those of pictures and of drawings from files,
+// and the edge, if a joined piece has that.
+CutPaths Sheet::FindPrintedPaths(const Thing& piece, bool isJoined) const {
+  CutPaths printed;
+  for (const auto& path : piece.object->GetRenderPathList(RenderFlags::All).GetPaths()) {
+    const bool isHole = std::ranges::count(piece.outline.holes, path.get()) > 0;
+    const bool isCutHole = isHole && piece.origin.kind == Kind::Drawn && IsEmpty(path->Flatten({.step = 2}), piece);
+    if (isHole ? !isCutHole : isJoined) printed.insert(path.get());
+  }
+  return printed;
 }
 
 // Makes one piece of those that overlap. To find them, all are painted in one color: then they are seen as one.
 void Sheet::Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts) {
   std::vector<ObjectPtr> painted;
   std::vector<CZR_VyrnObject*> shapes;
-  for (const Thing* const piece : pieces) {
-    CZR_VyrnObject& shape = *painted.emplace_back(ZR_NewShape());
-    ZR_AddOutline(*piece->object, shape);
-    ZR_ClosePaths(shape);
-    ZR_RemoveInnerPaths(shape);
-    shape.SetFillType(FillType::Color);
-    shape.SetFillColor(CZR_Color(StandardColor::Black));
-    shape.SetStrokeType(StrokeType::None);
-    shape.SetTreeOrder(piece->object->GetTreeOrder());
-    shapes.push_back(&shape);
-  }
+  for (const Thing* const piece : pieces) shapes.push_back(painted.emplace_back(PaintBlack(*piece->object)).get());
   SeenShapes seen = ZR_FindSeenShapes(shapes, [](const CZR_VyrnObject&) { return 0; });
   HoldParts(pieces, shapes, seen, joinsParts);
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     const CZR_VyrnObject* const object = pieces[i]->object;
     const auto joined = seen.instead.find(shapes[i]);
     const bool isJoined = joined != seen.instead.end();
-    // Cut are empty holes, and the edge, unless a joined piece has that. All else is printed.
-    CutPaths printed;
-    for (const auto& path : object->GetRenderPathList(RenderFlags::All).GetPaths()) {
-      const bool isHole = std::ranges::count(pieces[i]->outline.holes, path.get()) > 0;
-      const bool isCut =
-          isHole ? pieces[i]->origin.kind == Kind::Drawn && IsEmpty(path->Flatten({.step = 2}), *pieces[i]) : !isJoined;
-      if (!isCut) printed.insert(path.get());
-    }
+    const CutPaths printed = FindPrintedPaths(*pieces[i], isJoined);
     if (printed.empty()) continue;
-    ObjectPtr rest = ZR_CutWithout(*object, printed);
-    if (isJoined && joined->second) {
-      CZR_VyrnObject& whole = *joined->second;
-      ZR_RemoveInnerPaths(whole);
-      if (rest) rest->GetPathList().MovePathsTo(whole.GetPathList());
-      ZR_TakePlaceOf(*object, whole);
-      rest = std::move(joined->second);
+    ObjectPtr cut = ZR_CutWithout(*object, printed);
+    if (isJoined && joined->second) {  // this one takes the place of all that are joined
+      ObjectPtr whole = std::move(joined->second);
+      ZR_RemoveInnerPaths(*whole);
+      if (cut) cut->GetPathList().MovePathsTo(whole->GetPathList());
+      ZR_TakePlaceOf(*object, *whole);
+      cut = std::move(whole);
     }
-    instead[object] = std::move(rest);
+    instead[object] = std::move(cut);
   }
+}
+
+// Whether a thing that lies on no piece stays printed.
+bool Sheet::IsPrintedBesidePieces(const Thing& thing, bool isTextOnPiece) const {
+  const bool isOpen = thing.outline.rings.empty();
+  if (isOpen) return thing.origin.kind == Kind::Drawing || LiesAcross(thing);
+  return isTextOnPiece && !LiesAcross(thing);  // a letter that reaches over the edge is joined with the piece
 }
 
 // Decides for each thing whether it is printed or cut. Things on a piece are printed, unless they are holes. Things on
@@ -381,13 +404,12 @@ CutInsteadOf Sheet::Find(PrintedWays ways) {
   Things pieces;
   for (const Thing& thing : m_things) {
     if (!thing.isCut || thing.isSheet || thing.IsSet()) continue;
-    const bool isOpen = thing.outline.rings.empty(), isAlone = thing.around.empty();
-    const bool isOnPicture = !isAlone && thing.IsEmptyLine() && IsOnPicture(thing);
-    const bool isHole = !isAlone && !isOnPicture && IsHole(thing);
-    const bool isPrinted = isHole     ? ways.printsHoles
-                           : !isAlone ? !isOnPicture
-                           : isOpen   ? thing.origin.kind == Kind::Drawing || LiesAcross(thing)
-                                      : texts.contains(thing.origin.text) && !LiesAcross(thing);
+    const bool isAlone = thing.around.empty();
+    const bool isLineOnPicture = !isAlone && thing.IsEmptyLine() && IsOnPicture(thing);
+    const bool isHole = !isAlone && !isLineOnPicture && IsHole(thing);
+    bool isPrinted = !isLineOnPicture;
+    if (isHole) isPrinted = ways.printsHoles;
+    if (isAlone) isPrinted = IsPrintedBesidePieces(thing, texts.contains(thing.origin.text));
     const bool isFold = isPrinted && thing.origin.isFold;
     const bool isOwnLine = isPrinted && !isHole && !isFold && IsOwnLine(thing);
     if (isHole) m_printed.holes.push_back(thing.object);
@@ -395,7 +417,7 @@ CutInsteadOf Sheet::Find(PrintedWays ways) {
     if (isOwnLine) m_printed.own.push_back(thing.object);
     if (isPrinted && !(isFold && ways.cutsFolds) && !(isOwnLine && ways.cutsOwnLines))
       instead[thing.object] = nullptr;
-    else if (isAlone && !isOpen)
+    else if (isAlone && !thing.outline.rings.empty())
       pieces.push_back(&thing);
   }
   Join(pieces, instead, ways.joinsParts);

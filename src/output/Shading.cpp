@@ -45,7 +45,7 @@ const CZR_DoubleRect& BoxOf(const CZR_VyrnObject& object) {
   return object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
 }
 
-// The shape ends somewhere beside the solid area, and is seen there.
+// Whether the user sees where the shape ends: its outline runs beside the solid area, and it has not faded there.
 bool HasEdge(const CZR_VyrnObject& shape, const IntPolygons& solid) {
   constexpr double kWithin = 0.4;   // units: many end where the shape ends that they lie on
   constexpr double kNothing = 0.1;  // of the outline
@@ -55,13 +55,15 @@ bool HasEdge(const CZR_VyrnObject& shape, const IntPolygons& solid) {
   const auto beside = ClipperBridge::Combine({{}, outline}, {solid, {}}, BoolOp::Difference);
   if (!beside) return true;
   const CZR_VyrnGradient& gradient = *shape.GetOwn(Attributes::Gradient);
-  double seen = 0;
+  double seen = 0;  // units of the outline
   for (const IntPolygon& line : beside->open) {
     for (std::size_t i = 1; i < line.size(); ++i) {
-      constexpr int kPlaces = 8;
+      constexpr int kParts = 8;  // of a line; the middle of each tells for all of it
       const Point from = PointAt(line[i - 1]), way = PointAt(line[i]) - from;
-      for (int k = 0; k < kPlaces; ++k)
-        seen += (OpacityAt(gradient, from + way * ((k + 0.5) / kPlaces)) >= kSeen) * ZR_Length(way) / kPlaces;
+      for (int k = 0; k < kParts; ++k) {
+        const Point middle = from + way * ((k + 0.5) / kParts);
+        if (OpacityAt(gradient, middle) >= kSeen) seen += ZR_Length(way) / kParts;
+      }
     }
   }
   return seen * kClipperScale > kNothing * ClipperBridge::LengthOf(outline);

@@ -31,21 +31,25 @@ std::vector<Line> LinesOf(const CZR_VyrnObject& object, const CZR_VyrnPath& path
   return lines;
 }
 
-// Whether an outline leads from one side of the line to the other. One that the line ends at does not.
+// Whether an outline leads from one side of the line to the other. One that the line ends at does not, nor does one
+// that touches it and turns back. So a crossing counts only once the outline is clearly on the other side.
 bool Crosses(const CZR_VyrnPath& outline, const Line& line) {
   if (!line.box.Overlaps(outline.GetCurveBounds())) return false;
   const std::vector<Point> points = outline.Flatten({.step = 2, .apart = 0});
-  double side = 0, before = 0, where = 0, crossing = 0;
+  double lastAway = 0, lastAlong = 0;                     // of the point before
+  double crossing = 0;                                    // where along the line the outline crossed it last
+  double clearlyAway = 0;                                 // of the last point that did not touch the line
   const std::size_t rounds = outline.IsClosed() ? 2 : 1;  // it may begin on the line
   for (std::size_t i = 0; i < rounds * points.size(); ++i) {
     const Point at = points[i % points.size()] - line.from;
-    const double away = ZR_Cross(line.way, at), along = ZR_Dot(line.way, at);
-    if (i > 0 && (before < 0) != (away < 0)) crossing = std::lerp(where, along, before / (before - away));
-    before = away;
-    where = along;
+    const double away = ZR_Cross(line.way, at), along = ZR_Dot(line.way, at);  // away: below 0 on one side
+    if (i > 0 && (lastAway < 0) != (away < 0)) crossing = std::lerp(lastAlong, along, lastAway / (lastAway - away));
+    lastAway = away;
+    lastAlong = along;
     if (std::abs(away) < kTouch) continue;
-    if (side * away < 0 && crossing > kEnd && crossing < line.length - kEnd) return true;
-    side = away;
+    const bool hasChangedSides = clearlyAway * away < 0;
+    if (hasChangedSides && crossing > kEnd && crossing < line.length - kEnd) return true;
+    clearlyAway = away;
   }
   return false;
 }

@@ -34,24 +34,27 @@ class Ground {
     m_tree.emplace(boxes);
   }
 
-  // A slit in a lantern has the color of what it lies on, all along. A white window has a black edge also in a black
-  // wall, and a black slash is seen on a white one.
+  // Whether a line has the color of what it lies on, all along, as a slit in a lantern has. A white window has a black
+  // edge also in a black wall, and a black slash is seen on a white one.
   bool Hides(const CZR_VyrnObject& line) const {
     if (ZR_IsCutArea(line) && ZR_HasLineOfItsOwn(line)) return false;
-    return std::ranges::all_of(ZR_ListCutPaths(std::array{&line}), [&](const CutPath& each) {
-      constexpr std::size_t kPlaces = 8;
+    for (const CutPath& each : ZR_ListCutPaths(std::array{&line})) {
       const std::vector<Point> points = each.path->Flatten({.step = 5, .splitLines = true});
-      return std::ranges::all_of(std::views::iota(std::size_t(0), kPlaces), [&](std::size_t i) {
-        return HasColorOf(line, points[(2 * i + 1) * points.size() / (2 * kPlaces)]);
-      });
-    });
+      constexpr std::size_t kParts = 8;  // of the path, tried in the middle of each
+      for (std::size_t i = 0; i < kParts; ++i) {
+        if (!IsGroundLike(line, points[(2 * i + 1) * points.size() / (2 * kParts)])) return false;
+      }
+    }
+    return true;
   }
 
  private:
-  bool HasColorOf(const CZR_VyrnObject& line, Point at) const {
+  // Whether what is seen behind the line there has its color.
+  bool IsGroundLike(const CZR_VyrnObject& line, Point at) const {
     const CZR_Color color = line.GetOwn(Attributes::StrokeColor);
     std::vector<std::size_t> found = m_tree->FindOverlapping(ZR_BoxAround(at, 0));
-    std::ranges::sort(found, std::greater(), [this](std::size_t i) { return m_objects[i]->GetTreeOrder(); });
+    const auto getOrder = [this](std::size_t i) { return m_objects[i]->GetTreeOrder(); };
+    std::ranges::sort(found, std::greater(), getOrder);  // front first
     for (const std::size_t i : found) {
       const CZR_VyrnObject& other = *m_objects[i];
       if (&other == &line) continue;

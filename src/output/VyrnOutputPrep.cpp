@@ -152,14 +152,15 @@ static bool ShowsBarePicture(const CZR_VyrnObject& group, const CZR_VyrnObject& 
   return std::ranges::any_of(leaves, isPicture) && std::ranges::none_of(leaves, isCutAlongEdge);
 }
 
-// What is seen of the output for a leaf of the page; none: all of it. Unions and dashes are in no group, so the leaf
-// tells what clips them.
+// Gives what is seen of the output for a leaf of the page; none: all of it. Unions and dashes are in no group, so the
+// leaf tells what clips them.
 static std::optional<ObjectPtr> FindSeenPart(const CZR_VyrnObject& leaf, const CZR_VyrnObject& output, ClippedAs wanted,
                                              SeenParts& seen) {
   const bool welds = output.GetOwn(Attributes::Weld), areDashes = output.GetKind() == ObjectKind::Dash;
   const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(leaf);
   const bool staysInGroup = !clipped && !welds && !areDashes;
   if (wanted == ClippedAs::Pixels && staysInGroup) return std::nullopt;
+  // What clips is not seen itself. As the edge of a picture it is, as far as its whole group is seen.
   const bool isEdge = clipped && wanted == ClippedAs::Pieces && ShowsBarePicture(*clipped, leaf, seen);
   const bool asArea = !areDashes && ZR_HasVisibleFill(output) && (wanted != ClippedAs::Strokes || welds);
   return seen.PartOf(output, isEdge ? *clipped : leaf, asArea);
@@ -229,7 +230,7 @@ std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> 
     Objects members;
     for (const std::size_t i : cluster) members.push_back(objects[i]);
     if (members.size() < 2) continue;
-    ObjectPtr united = ZR_Unite(members, Smoothing(bool(smoothing)));
+    ObjectPtr united = ZR_Unite(members, smoothing);
     if (!united) continue;
     ZR_CopyStyleTo(*members[0], *united);
     for (std::size_t i = 1; i < cluster.size(); ++i) {
@@ -265,7 +266,8 @@ void CZR_VyrnOutputPrep::Dash(bool withWelded) {
   }
 }
 
-// The stripe of a clipped line is clipped as that was: made of what is left, it would run along the clip's edge, too.
+// Makes the stripe of a whole line, and clips it as that was. Made of what is left of the line, it would run along the
+// clip's edge, too.
 static ObjectPtr MakeStripe(const CZR_VyrnObject& line, SeenParts& seen) {
   std::optional<ObjectPtr> stripe = ZR_BuildStripe(line, RenderFlags::All);
   if (!stripe || !*stripe) return nullptr;
@@ -273,8 +275,29 @@ static ObjectPtr MakeStripe(const CZR_VyrnObject& line, SeenParts& seen) {
   return part ? std::move(*part) : std::move(*stripe);
 }
 
-// Stripes lie in front of their shapes' fills, or are one piece with them where both have one color, as in lettering
-// that was made bolder.
+namespace {
+struct StripedShape {
+  ObjectPtr stripe;  // null: there is none, and the shape goes out as it is
+  ObjectPtr fill;    // behind the stripe; null: it has none, or that is one piece with the stripe
+  CZR_Color color;   // the stripe's
+};
+}  // namespace
+
+// Gives what goes out for a shape with a thick line. A fill in the line's color is one piece with the stripe, as in
+// lettering that was made bolder.
+static StripedShape MakeStripedShape(const CZR_VyrnObject& shape, const CZR_VyrnObject& line, SeenParts& seen) {
+  ObjectPtr stripe = MakeStripe(line, seen);
+  if (!stripe) return {};
+  const CZR_Color color = stripe->GetFillColor().value;
+  if (!ZR_IsCutArea(shape)) return {std::move(stripe), nullptr, color};
+  ObjectPtr fill = ZR_PlainShape(shape);
+  if (fill) fill->SetStrokeType(StrokeType::None);
+  const bool isOnePiece =
+      fill && shape.GetOwn(Attributes::FillType) == FillType::Color && shape.GetOwn(Attributes::FillColor) == color;
+  if (isOnePiece) return {ZR_Unite(std::array{fill.get(), stripe.get()}, true), nullptr, color};
+  return {std::move(stripe), std::move(fill), color};
+}
+
 void CZR_VyrnOutputPrep::Stripe() {
   Objects outlines;
   std::ranges::copy_if(m_outputs, std::back_inserter(outlines), IsOutline);
@@ -284,19 +307,13 @@ void CZR_VyrnOutputPrep::Stripe() {
   Objects all;
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
     ZR_StopIfAsked();
-    const CZR_VyrnObject* const line = m_outputs[i];
-    const bool isUnited = m_inputs[i]->GetOwn(Attributes::Weld) || m_joined.contains(line);
-    ObjectPtr stripe = thick.contains(line) ? MakeStripe(isUnited ? *line : *m_inputs[i], seen) : nullptr;
+    const CZR_VyrnObject* const shape = m_outputs[i];
     all.push_back(m_outputs[i]);
+    if (!thick.contains(shape)) continue;
+    // The stripe is made of the whole line. That of united shapes is known only from their union.
+    const bool isUnited = m_inputs[i]->GetOwn(Attributes::Weld) || m_joined.contains(shape);
+    auto [stripe, fill, color] = MakeStripedShape(*shape, isUnited ? *shape : *m_inputs[i], seen);
     if (!stripe) continue;
-    ObjectPtr fill = ZR_IsCutArea(*line) ? ZR_PlainShape(*line) : nullptr;
-    if (fill) fill->SetStrokeType(StrokeType::None);
-    const CZR_Color color = stripe->GetFillColor().value;
-    if (fill && line->GetOwn(Attributes::FillType) == FillType::Color && line->GetOwn(Attributes::FillColor) == color) {
-      stripe = ZR_Unite(std::array{fill.get(), stripe.get()}, true);
-      fill = nullptr;
-      if (!stripe) continue;
-    }
     ++m_stripes;
     const int inFront = fill ? 1 : 0;
     if (fill) {
@@ -305,7 +322,7 @@ void CZR_VyrnOutputPrep::Stripe() {
     }
     Replace(all.back(), std::move(stripe));
     all.back()->SetLayerColor(color);
-    all.back()->SetTreeOrder(line->GetTreeOrder() + inFront);
+    all.back()->SetTreeOrder(shape->GetTreeOrder() + inFront);
   }
   m_outputs = std::move(all);
 }

@@ -34,8 +34,8 @@ struct CZR_VyrnOutputOptions {
 enum class OutputFilter : unsigned {
   None = 0,
   NoImages = 1,
-  NoOnlyCut = 2,  // the two halves of print and cut
-  NoOnlyPrinted = 4,
+  NoOnlyCut = 2,      // without what print and cut only cuts
+  NoOnlyPrinted = 4,  // without what it only prints
   OnlySelected = 8,
 };
 
