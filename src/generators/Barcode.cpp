@@ -38,8 +38,9 @@ Generated ZR_BuildBarcode(const CZR_VyrnBarCodeSettings& settings) {
   symbol->show_hrt = 0;
   symbol->scale = 0.5;  // a unit a module
   CZR_String text = ZR_CodeField(settings.text);
+  constexpr int kNotTurned = 0;
   const int status = ZBarcode_Encode_and_Buffer_Vector(symbol.get(), reinterpret_cast<unsigned char*>(text.data()),
-                                                       int(text.size()), 0);
+                                                       int(text.size()), kNotTurned);
   if (status >= ZINT_ERROR || !symbol->vector) return ProblemOf(status);
 
   ObjectPtr group = ZR_NewContainer(ObjectKind::Group);

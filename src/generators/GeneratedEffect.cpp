@@ -10,7 +10,9 @@
 namespace {
 
 constexpr double kMostWorkOfPage = 8;
-constexpr Point kOffGrid{0.00137, 0.00119};  // no round number lies where last digits decide how it is rounded
+// Where copies of outlines have their corner, in units. At the origin itself, nodes would lie at round numbers, where
+// the last digit of a sum decides how it is rounded, and so whether a bar or a line meets the outline.
+constexpr Point kOffGrid{0.00137, 0.00119};
 
 bool TakesEffects(const CZR_VyrnObject& object) {
   return !object.IsGroup() && object.GetKind() != ObjectKind::Image && !ZR_CarriesText(object);
@@ -20,15 +22,15 @@ bool TakesEffects(const CZR_VyrnObject& object) {
 
 ObjectPtr GeneratedEffect::Build(CZR_VyrnObject& source) const {
   if (!(GetWork(source) <= 1) || !ZR_IsInReach(source.GetRenderPathList(RenderFlags::Style))) return nullptr;
-  const Point corner = Point{source.GetBounds().left, source.GetBounds().top} - kOffGrid;
+  const Point origin = Point{source.GetBounds().left, source.GetBounds().top} - kOffGrid;
   const ObjectPtr outline = ZR_NewShape();
   ZR_VisitDrawnPaths(
       source, [&](const CZR_VyrnPath& path) { outline->GetPathList().AddPath(path.Clone(PathPositions::Current)); });
   if (outline->GetPathCount() == 0) return nullptr;
-  outline->Transform(CZR_Matrix::Translation(-corner.x, -corner.y), TransformFlags::Store);
+  outline->Transform(CZR_Matrix::Translation(-origin.x, -origin.y), TransformFlags::Store);
   ObjectPtr result = BuildOn(*outline, source);
   if (!result || result->GetPathCount() == 0) return nullptr;
-  result->Transform(CZR_Matrix::Translation(corner.x, corner.y), TransformFlags::Store);
+  result->Transform(CZR_Matrix::Translation(origin.x, origin.y), TransformFlags::Store);
   ZR_CopyLookTo(source, *result, CopyFlags::Stroke | CopyFlags::Fill);
   result->SetCutDrawType(source.GetCutDrawType().value);
   ZR_MergeDataIds(*result, source);

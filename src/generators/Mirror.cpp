@@ -38,20 +38,27 @@ class Mirror {
   }
 
  private:
+  struct Outline {
+    ObjectPtr shape = ZR_NewShape();
+    bool isJoined = false;  // a part of it with its image, in one path
+  };
+  enum class Images { Add, Leave };  // Leave: only parts that end on the axis get theirs
+
   // The mirrored shape, in a group if it has a centre line, or a gradient that needs a shape for each half.
   ObjectPtr OfShape(const CZR_VyrnObject& object) {
-    m_joins = false;  // OfOutline sets it if a part is joined with its image
-    ObjectPtr outline = OfOutline(object);
-    if (outline->IsEmpty()) return nullptr;
-    ObjectPtr line = m_params.addCenterLine ? BuildCenterLine(*outline) : nullptr, image;
+    Outline outline = OfOutline(object);
+    if (outline.shape->IsEmpty()) return nullptr;
+    ObjectPtr line = m_params.addCenterLine ? BuildCenterLine(*outline.shape) : nullptr;
     const bool hasGradient = object.GetFillType().value == FillType::Gradient;
-    if (hasGradient && !m_joins) outline = OfOutline(object, false);
+    const bool needsTwoShapes = hasGradient && !outline.isJoined;
+    if (needsTwoShapes) outline = OfOutline(object, Images::Leave);
     ObjectPtr copy = ZR_CopyAsSeen(object);
     Replacements changes;
-    changes.SetOutline(*copy, std::move(outline));
+    changes.SetOutline(*copy, std::move(outline.shape));
     changes.Apply();
-    if (hasGradient && m_joins) ZR_MirrorGradient(*copy, {m_across, m_axis, m_params.KeepsFirstSide() ? -1 : 1});
-    if (hasGradient && !m_joins) image = ImageOf(*copy);
+    ObjectPtr image = needsTwoShapes ? ImageOf(*copy) : nullptr;
+    if (hasGradient && !needsTwoShapes)
+      ZR_MirrorGradient(*copy, {m_across, m_axis, m_params.KeepsFirstSide() ? -1 : 1});
     if (!line && !image) return copy;
     ObjectPtr group = ZR_NewContainerFor(object, ObjectKind::Group);
     for (ObjectPtr* const member : {&copy, &image, &line})
@@ -87,18 +94,17 @@ class Mirror {
     const std::size_t before = m_crossed;
     ObjectPtr copy = ZR_CopyAsSeen(text);
     Replacements changes;
-    for (const ObjectPtr& letter : copy->GetChildren()) changes.SetOutline(*letter, OfOutline(*letter));
+    for (const ObjectPtr& letter : copy->GetChildren()) changes.SetOutline(*letter, OfOutline(*letter).shape);
     if (m_crossed > before || &object != &text || text.GetFillType().value == FillType::Gradient)
       return OfMembers(*ShapesWithEffects(text));
     changes.Apply();
     return ZR_GetPieces(*copy).empty() ? nullptr : std::move(copy);
   }
 
-  ObjectPtr OfOutline(const CZR_VyrnObject& object, bool withImage = true) {
-    m_addsImages = withImage;
-    ObjectPtr shape = ZR_NewShape();
-    for (const auto& path : object.GetPathList().GetPaths()) AddPath(shape->GetPathList(), *path);
-    return shape;
+  Outline OfOutline(const CZR_VyrnObject& object, Images images = Images::Add) {
+    Outline outline;
+    for (const auto& path : object.GetPathList().GetPaths()) AddPath(outline, *path, images);
+    return outline;
   }
 
   // How far a point lies on the side that is kept; below 0 on the other one.
@@ -110,14 +116,15 @@ class Mirror {
   }
 
   // Adds the parts of a path on the kept side of the axis, with their mirror images.
-  void AddPath(CZR_VyrnPathList& paths, const CZR_VyrnPath& path) {
+  void AddPath(Outline& outline, const CZR_VyrnPath& path, Images images) {
     const CZR_DoubleRect& box = path.GetNodeBounds();
     Point from{box.left - 1, box.top - 1}, to{box.right + 1, box.bottom + 1};
-    from.*m_across = to.*m_across = m_axis;
+    from.*m_across = to.*m_across = m_axis;  // now they are two points of the axis, on both sides of the path
     OutlineSegments all = ZR_SplitAtLine(ZR_GetSegments(path), from, to);
-    std::erase_if(all, [](const OutlineSegment& segment) {
+    const auto hasNoLength = [](const OutlineSegment& segment) {
       return segment.curve.start == segment.curve.end && segment.curve.HasRetractedHandles();
-    });
+    };
+    std::erase_if(all, hasNoLength);
     const auto isKept = [this](const OutlineSegment& segment) { return IsKept(segment.curve); };
     const auto firstGone = std::ranges::find_if_not(all, isKept);
     const bool isWhole = firstGone == all.end();
@@ -126,13 +133,13 @@ class Mirror {
     if (path.IsClosed()) std::ranges::rotate(all, firstGone);
     for (auto begin = std::ranges::find_if(all, isKept); begin != all.end();) {
       const auto end = std::find_if_not(begin, all.end(), isKept);
-      AddWithImage(paths, {begin, end}, isWhole && path.IsClosed());
+      AddWithImage(outline, {begin, end}, isWhole && path.IsClosed(), images);
       begin = std::find_if(end, all.end(), isKept);
     }
   }
 
   // A part that begins or ends on the axis is joined with its image; others get theirs as a path of its own.
-  void AddWithImage(CZR_VyrnPathList& paths, OutlineSegments kept, bool isLoop) {
+  void AddWithImage(Outline& outline, OutlineSegments kept, bool isLoop, Images images) {
     Point &start = kept.front().curve.start, &end = kept.back().curve.end;
     const bool startsOnAxis = !isLoop && IsOnAxis(start), endsOnAxis = !isLoop && IsOnAxis(end);
     if (startsOnAxis) start.*m_across = m_axis;
@@ -143,18 +150,18 @@ class Mirror {
       for (Point* at : {&back.start, &back.control1, &back.control2, &back.end})
         at->*m_across = 2 * m_axis - at->*m_across;
     }
-    const auto add = [&paths](const OutlineSegments& segments, bool closes) {
+    const auto add = [&outline](const OutlineSegments& segments, bool closes) {
       std::unique_ptr<CZR_VyrnPath> path = ZR_MakePath(segments);
       if (closes) path->Close();
-      paths.AddPath(std::move(path));
+      outline.shape->GetPathList().AddPath(std::move(path));
     };
     if (startsOnAxis || endsOnAxis) {
-      m_joins = true;
+      outline.isJoined = true;
       kept.insert(endsOnAxis ? kept.end() : kept.begin(), image.begin(), image.end());
       return add(kept, startsOnAxis && endsOnAxis);
     }
     add(kept, isLoop);
-    if (m_addsImages) add(image, isLoop);
+    if (images == Images::Add) add(image, isLoop);
   }
 
   // Gives null when the axis lies nowhere inside the outline.
@@ -178,8 +185,7 @@ class Mirror {
   const CZR_VyrnSymmetricalMirrorParams& m_params;
   double Point::*m_across;    // the coordinate across the axis: x if that is vertical
   double m_axis;              // the value of that coordinate on the axis, in units
-  std::size_t m_crossed = 0;  // sub-paths
-  bool m_joins = false, m_addsImages = true;
+  std::size_t m_crossed = 0;  // how many paths the axis has cut so far
 };
 
 }  // namespace

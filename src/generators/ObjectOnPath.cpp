@@ -128,9 +128,10 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
   const std::optional<Row> row = MakeRow(box.Width(), guide.GetLength(), params);
   if (!row) return Text::kNothingFits;
 
-  // Copies that do not turn keep their middle on the line beside the guide.
-  const double lift =
-      params.offset * kUnitsPerInch + (int(params.alignment) - int(Params::Centered)) * box.Height() / 2;
+  double lift = params.offset * kUnitsPerInch;  // of the copies' middle above the guide
+  if (params.alignment == Params::Above) lift += box.Height() / 2;
+  if (params.alignment == Params::Below) lift -= box.Height() / 2;
+  // Copies that turn are lifted with their pattern. Others are placed on the guide and then moved away from it.
   const bool turns = params.warp || params.follow;
   CZR_Matrix alongGuide = CZR_Matrix::Translation(-box.left, -box.Center().y - (turns ? lift : 0));
   if (row->width != box.Width()) alongGuide.Scale(row->width / box.Width(), 1);

@@ -13,12 +13,13 @@ constexpr TextId kPiecesTooSmall{23001};
 
 namespace {
 
+constexpr double kUsualVariance = 10;
 constexpr double kSmallestPiece = 4;                         // units
 constexpr double kJitter = 0.05, kWave = 0.15, kKnob = 0.3;  // of a piece's size
 
 class Puzzle {
  public:
-  Puzzle(unsigned seed, double variance) : m_random(seed), m_liveliness(2 / (1 + 10 / variance)) {}
+  Puzzle(unsigned seed, double variance) : m_random(seed), m_liveliness(2 / (1 + kUsualVariance / variance)) {}
 
   // The positions of the lines between the pieces, and of both borders.
   std::vector<double> MakePositions(double length, std::int64_t pieces) {
@@ -68,7 +69,7 @@ class Puzzle {
   }
 
   std::mt19937 m_random;
-  double m_liveliness;  // 0 to 2
+  double m_liveliness;  // 0 to 2; 1 for the usual variance
 };
 
 }  // namespace

@@ -26,6 +26,7 @@ CZR_String Card(FormatFor<std::conditional_t<true, CZR_String, Fields>...> forma
   return ZR_FormatText(format, Escaped(fields)...);
 }
 
+// The date of change is a fixed one, so that the same card always gives the same code.
 CZR_String BuildVCard(const CZR_VyrnQRContact& c) {
   return Card("BEGIN:VCARD\nVERSION:3.0\nN:%s;%s;;\nFN:%s %s\n", c.lastName, c.firstName, c.firstName, c.lastName) +
          Card("ORG:%s\nTITLE:%s\n", c.company, c.title) +

@@ -10,10 +10,10 @@ namespace {
 constexpr double kThinnestBar = 0.001;  // inches
 constexpr double kMostPieces = 60000;   // cells, and ends of bars
 
-// Bars side by side along x, in a frame of their own.
-struct Family {
-  double count, length;
-  CZR_Matrix toGrid;
+// Parallel bars, side by side along x in a frame of their own.
+struct BarSet {
+  double count, length;  // length: units
+  CZR_Matrix toGrid;     // from that frame to the one in which the sets cross
 };
 
 }  // namespace
@@ -23,26 +23,28 @@ std::vector<ObjectPtr> CZR_VyrnLatticeSettings::BuildBars(const CZR_DoubleRect& 
   // Slanted or turned bars must still reach the box's corners.
   const double more = m_dAngle != 0 || m_dRotate != 0 ? 2 * std::hypot(box.Width(), box.Height()) : 0;
   const Point area{box.Width() + more, box.Height() + more};
-  std::vector<Family> families;
+  std::vector<BarSet> sets;
   const auto add = [&](double across, double along, CZR_Matrix toGrid, double degrees) {
+    constexpr double kRounding = 1e-7;
     toGrid.RotateAbout(degrees, area * 0.5);
-    families.push_back({std::floor(across / pitch + 1e-7) + 1, along, toGrid});
+    sets.push_back({std::floor(across / pitch + kRounding) + 1, along, toGrid});
   };
   if (HasAny(m_nLineTypes, LatticeBars::Vertical)) add(area.x, area.y, {}, m_dAngle + m_dRotate);
   if (HasAny(m_nLineTypes, LatticeBars::Horizontal))
     add(area.y, area.x, CZR_Matrix::Affine(0, 1, 1, 0, 0, 0), m_dRotate);
 
   CZR_DoubleRect grid{INFINITY, INFINITY, -INFINITY, -INFINITY};
-  for (const auto& [count, length, toGrid] : families)
+  for (const auto& [count, length, toGrid] : sets)
     grid.Include(ZR_MapBox(toGrid, {0, 0, (count - 1) * pitch + width, length}));
-  const Point shift = box.Center() - grid.Center();
+  const Point toMiddleOfBox = box.Center() - grid.Center();
 
   std::vector<ObjectPtr> shapes;
-  for (auto& [count, length, toPage] : families) {
-    toPage.Translate(shift.x, shift.y);
-    const CZR_DoubleRect needed = ZR_MapBox(toPage.GetInverse(), box);
+  for (const BarSet& set : sets) {
+    CZR_Matrix toPage = set.toGrid;
+    toPage.Translate(toMiddleOfBox.x, toMiddleOfBox.y);
+    const CZR_DoubleRect needed = ZR_MapBox(toPage.GetInverse(), box);  // only bars in it touch the box
     CZR_VyrnObject& bars = *shapes.emplace_back(ZR_NewShape());
-    for (double i = std::max(0.0, std::floor(needed.left / pitch)); i < count && i * pitch < needed.right; ++i)
+    for (double i = std::max(0.0, std::floor(needed.left / pitch)); i < set.count && i * pitch < needed.right; ++i)
       bars.GetPathList().AddRect({i * pitch, needed.top - 1, i * pitch + width, needed.bottom + 1});
     bars.Transform(toPage, TransformFlags::Store);
   }

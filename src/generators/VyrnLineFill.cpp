@@ -13,7 +13,7 @@ constexpr double kBeyond = 40;              // units by which lines are longer t
 constexpr double kMostLines = 300000;
 constexpr double kMostClipped = 20000;  // crossings of rays or circles with the outline
 constexpr double kMostRings = 2000;     // contours, circles or rays
-constexpr double kGrain = 1e-7;
+constexpr double kRounding = 1e-7;      // units
 
 double DiagonalOf(const CZR_DoubleRect& box) { return std::hypot(box.Width(), box.Height()); }
 
@@ -37,13 +37,19 @@ void AddLines(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_M
 void AddHatching(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnLineFill& how) {
   const CZR_DoubleRect& box = outline.GetBounds();
   const double spacing = how.spacing * kUnitsPerInch, side = DiagonalOf(box) + kBeyond;
-  const double top = box.Center().y - side / 2, first = top + std::floor(std::fmod(side + kGrain, spacing) / 2);
+  // The lines fill a square around the shape that is large enough at any angle. What is left over is shared by its
+  // ends.
+  const double top = box.Center().y - side / 2, first = top + std::floor(std::fmod(side + kRounding, spacing) / 2);
   std::vector<double> heights;
   for (double i = 0; first + i * spacing < top + side; ++i) {
-    const double y = first + i * spacing;
+    double y = first + i * spacing;
     // Lines that all run the same way keep a unit away from the top and the bottom edge.
     const bool isAtTop = std::abs(y - box.top) < 1, isAtBottom = std::abs(y - box.bottom) < 1;
-    heights.push_back(how.alternate ? y : isAtTop ? box.top + 1 : isAtBottom ? box.bottom - 1 : y);
+    if (!how.alternate && isAtTop)
+      y = box.top + 1;
+    else if (!how.alternate && isAtBottom)
+      y = box.bottom - 1;
+    heights.push_back(y);
   }
   std::ranges::sort(heights);
   heights.erase(std::unique(heights.begin(), heights.end()), heights.end());

@@ -20,8 +20,8 @@ struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill> {
 
   EffectLook GetLook() const override { return EffectLook::Lines; }
   double GetWork(const CZR_VyrnObject& source) const override;
-  void PrepareOwner(
-      CZR_VyrnObject& owner) const override;  // removes its fill; without a stroke, the object gets one in that colour
+  // Removes the object's fill. Without a stroke, it gets one in the fill's colour.
+  void PrepareOwner(CZR_VyrnObject& owner) const override;
   bool operator==(const CZR_VyrnLineFill&) const = default;
 
  protected:
