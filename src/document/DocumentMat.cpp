@@ -39,9 +39,10 @@ Point DocumentMat::GetOrientedMatSize() const { return Oriented(GetMatSize()); }
 Point DocumentMat::GetMaterialSize() const { return ToInches(m_material); }
 Point DocumentMat::GetOrientedMaterialSize() const { return Oriented(GetMaterialSize()); }
 
-// The corners are those of an upright mat: 0 top left, 1 top right, 2 bottom left, 3 bottom right.
+// The corners are those of an upright mat: 0 top left, 1 top right, 2 bottom left, 3 bottom right. A horizontal mat is
+// an upright one that was turned to the left: the first corner is then at the bottom left.
 Point DocumentMat::GetCutterOriginOnMat(int corner) const {
-  const auto [w, h] = GetMatSize();
+  const auto [w, h] = GetMatSize();  // of a horizontal mat; a vertical one is h wide
   const bool vertical = m_orientation == Vertical;
   switch (corner) {
     case 0:

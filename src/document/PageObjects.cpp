@@ -71,8 +71,8 @@ void CZR_VyrnPage::DeleteObjects(std::span<CZR_VyrnObject* const> objects) {
   if (action) action->RecordDeletion(deleted);
   KeptObjects forGood;
   KeptObjects& deletion = action ? action->GetDeletion() : forGood;
-  ZR_ForEachParent(deleted, [&deletion](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
-    deletion.Delete(parent, its);
+  ZR_ForEachParent(deleted, [&deletion](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children) {
+    deletion.Delete(parent, children);
   });
 }
 
@@ -109,8 +109,8 @@ void CZR_VyrnPage::SelectAll() {
   m_selection.Add(objects);
 }
 
-// The object that Tab goes to next. Siblings follow each other in a ring; an only child leads on to its parent's
-// siblings.
+// The object that Tab goes to next: the sibling in front (`forward`) or behind, in a ring. An only child leads on to
+// its parent's neighbour on the other side.
 static CZR_VyrnObject* Neighbour(CZR_VyrnObject& object, bool forward) {
   if (forward && object.GetKind() == ObjectKind::Folder && !object.GetChildren().empty()) {
     return object.GetChildren().back().get();
@@ -148,7 +148,7 @@ CZR_VyrnObject* CZR_VyrnPage::SelectNextObject(int direction) {
 void CZR_VyrnPage::RestackSelected(Stacking how) {
   const auto selected = m_selection.GetObjects();
   ZR_ForEachParent({selected.begin(), selected.end()},
-                   [how](CZR_VyrnObject& parent, auto its) { parent.Restack(its, how); });
+                   [how](CZR_VyrnObject& parent, auto children) { parent.Restack(children, how); });
 }
 
 void CZR_VyrnPage::MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObject* anchor) {
@@ -159,10 +159,11 @@ void CZR_VyrnPage::MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObjec
     return object == &folder || ZR_Contains(*object, folder) || object == anchor;
   });
   m_selection.Clear();
+  // What moves takes the matrices of its old parents along, so those above the folder go into its members.
   ZR_GetTopObject(folder).ApplyMatrix({}, TransformFlags::None);
   std::vector<ObjectPtr> moved;
-  ZR_ForEachParent(moving, [&moved](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
-    std::ranges::move(parent.RemoveChildren(its, Leaving::ToReturn), std::back_inserter(moved));
+  ZR_ForEachParent(moving, [&moved](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children) {
+    std::ranges::move(parent.RemoveChildren(children, Leaving::ToReturn), std::back_inserter(moved));
   });
   std::ranges::stable_sort(moved, {}, [](const ObjectPtr& object) { return object->GetTreeOrder(); });
   const std::size_t index = anchor ? folder.IndexOfChild(*anchor).value_or(folder.GetChildren().size()) + 1 : 0;

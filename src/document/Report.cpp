@@ -100,7 +100,8 @@ class Report {
     for (const ObjectPtr& child : object.GetChildren()) Add(*child, depth + 1);
   }
 
-  // Built again at another place it has other last digits: its box is rounded, and not where round numbers lie.
+  // An effect that is built again at another place has other last digits. So its box is rounded, and not at .0 or .5,
+  // where many sides lie.
   void AddEffect(const CZR_VyrnObject& result, int depth) {
     const auto rounded = [](double units) { return std::floor(units + 0.4321); };
     const OutlineSize size = ZR_CountOutline(result, true);

@@ -23,11 +23,11 @@ CZR_VyrnDocument* CZR_VyrnDataList::SetCurrentAt(std::size_t index) {
 
 CZR_VyrnDocument* CZR_VyrnDataList::FindByPath(const CZR_Path& path) const {
   const auto found = std::ranges::find_if(m_documents, [&](const auto& each) {
-    const CZR_Path& its = each->GetFilePath();
-    if (its == path) return true;
+    const CZR_Path& file = each->GetFilePath();
+    if (file == path) return true;
     std::error_code missing;
-    return !its.IsEmpty() && ZR_AnswersAtOnce(its) &&
-           std::filesystem::equivalent(its.GetPath().c_str(), path.GetPath().c_str(), missing);
+    return !file.IsEmpty() && ZR_AnswersAtOnce(file) &&
+           std::filesystem::equivalent(file.GetPath().c_str(), path.GetPath().c_str(), missing);
   });
   return found == m_documents.end() ? nullptr : found->get();
 }

@@ -175,6 +175,19 @@ bool CZR_VyrnDocument::SetMaterialSizeUnits(MatSize size) {
   return true;
 }
 
+// Turns an object about the page with its mat: to the left when that becomes horizontal, and back.
+static void TurnWithMat(CZR_VyrnObject& object, bool toHorizontal, Point newMatSize) {
+  const Point at = object.GetPosition(), extent = object.GetSize();
+  const double degrees = toHorizontal ? 90 : -90;
+  ZR_RotateAboutOrigin(object, degrees, degrees);
+  if (toHorizontal) {
+    object.SetPosition(at.y, newMatSize.y - (at.x + extent.x));
+  } else {
+    object.SetPosition(newMatSize.x - (at.y + extent.y), at.x);
+  }
+  object.RebuildEffects();
+}
+
 void CZR_VyrnDocument::SetOrientation(DocumentMat::Orientation orientation, bool moveObjects) {
   if (orientation == m_mat.GetOrientation()) return;
   if (moveObjects && m_openAction) {
@@ -186,20 +199,9 @@ void CZR_VyrnDocument::SetOrientation(DocumentMat::Orientation orientation, bool
   SetMat(mat);
   if (!moveObjects) return;
 
-  const bool toHorizontal = orientation == DocumentMat::Horizontal;
-  const double turn = toHorizontal ? 90 : -90;
-  const Point size = mat.GetOrientedMatSize();
   for (const auto& page : m_pages) {
-    for (const ObjectPtr& object : page->GetRoot().GetChildren()) {
-      const Point at = object->GetPosition(), extent = object->GetSize();
-      ZR_RotateAboutOrigin(*object, turn, turn);
-      if (toHorizontal) {
-        object->SetPosition(at.y, size.y - (at.x + extent.x));
-      } else {
-        object->SetPosition(size.x - (at.y + extent.y), at.x);
-      }
-      object->RebuildEffects();
-    }
+    for (const ObjectPtr& object : page->GetRoot().GetChildren())
+      TurnWithMat(*object, orientation == DocumentMat::Horizontal, mat.GetOrientedMatSize());
   }
   Changed(Change::Objects);
 }

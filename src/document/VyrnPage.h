@@ -92,6 +92,8 @@ class CZR_VyrnPage {
   std::vector<CZR_VyrnObject*> FindEmptyContainers(EmptyContainers kinds);  // for the caller to delete
   void RemoveAllObjects();
   void SelectAll();
+  // Selects the neighbour behind the selected object (direction 1) or in front of it (0 and below). Without a selection
+  // it gives the frontmost object, and selects nothing.
   CZR_VyrnObject* SelectNextObject(int direction);
   // Moves the selected objects among the others; for groups see Grouping.h.
   void RestackSelected(Stacking how);

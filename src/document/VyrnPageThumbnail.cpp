@@ -18,7 +18,7 @@ void CZR_VyrnPageThumbnail::Draw(const CZR_VyrnObject* design, CZR_DrawContext& 
   const CZR_Color* const color = objectColor ? &*objectColor : nullptr;
   DrawFlags flags = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
   if (color) flags |= DrawFlags::CallerFill | DrawFlags::CallerStroke | DrawFlags::Hairline;
-  // Lines that are far thinner than a pixel here would not be seen.
+  // isOnMat: lines are at least a pixel wide, since in so small a picture most would not be seen.
   ZR_DrawFitted(*design, context, {inset, inset, width - inset, height - inset}, flags,
                 {.fill = color, .stroke = color, .isOnMat = !color});
 }

@@ -14,8 +14,8 @@ constexpr std::string_view kEdges = "edges ";
 constexpr const char* kFinished = "finished";  // in place of a doubt's name
 
 bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt) {
-  const auto its = answers.find(doubt.name);
-  return answers.contains(kFinished) || (its != answers.end() && its->second == doubt.about);
+  const auto answer = answers.find(doubt.name);
+  return answers.contains(kFinished) || (answer != answers.end() && answer->second == doubt.about);
 }
 
 void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt) { answers[doubt.name] = doubt.about; }
@@ -23,8 +23,8 @@ void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt) { answers[doubt.name] 
 void ZR_TakeAsFinished(CutPlan& plan) { plan.asSeen = false, plan.answers[kFinished] = ""; }
 
 std::optional<bool> ZR_PerforatesFolds(const CutPlan& plan) {
-  const auto its = plan.answers.find(kFolds);
-  if (its != plan.answers.end()) return !its->second.ends_with(kCutThrough);
+  const auto answer = plan.answers.find(kFolds);
+  if (answer != plan.answers.end()) return !answer->second.ends_with(kCutThrough);
   return plan.answers.contains(kFinished) ? std::optional(false) : std::nullopt;
 }
 
@@ -41,10 +41,10 @@ bool ZR_CutsStripes(const CutPlan& plan) { return plan.answers.contains(kThickLi
 void ZR_SetCutsStripes(CutPlan& plan, bool stripes) { SetAnswer(plan, kThickLines, "as they look", stripes); }
 
 std::optional<LaserCut> ZR_GetLaserCut(const CutPlan& plan) {
-  const auto its = plan.answers.find(kLaser);
-  if (its == plan.answers.end()) return std::nullopt;
-  const bool alongEdges = its->second.starts_with(kEdges);
-  return LaserCut{unsigned(ZR_StringToULong(its->second.substr(alongEdges ? kEdges.size() : 0))), alongEdges};
+  const auto answer = plan.answers.find(kLaser);
+  if (answer == plan.answers.end()) return std::nullopt;
+  const bool alongEdges = answer->second.starts_with(kEdges);
+  return LaserCut{unsigned(ZR_StringToULong(answer->second.substr(alongEdges ? kEdges.size() : 0))), alongEdges};
 }
 
 void ZR_SetLaserCut(CutPlan& plan, const std::optional<LaserCut>& cut) {
@@ -65,8 +65,9 @@ bool ZR_JoinsParts(const CutPlan& plan) { return plan.answers.contains(kParts); 
 void ZR_SetJoinsParts(CutPlan& plan, bool joins) { SetAnswer(plan, kParts, "one piece", joins); }
 
 FeedSide ZR_GetFeedSide(const CutPlan& plan) {
-  const auto its = plan.answers.find(kFeed);
-  return its == plan.answers.end() ? FeedSide::ByJob : its->second == kOtherSide ? FeedSide::Other : FeedSide::AsOnMat;
+  const auto answer = plan.answers.find(kFeed);
+  if (answer == plan.answers.end()) return FeedSide::ByJob;
+  return answer->second == kOtherSide ? FeedSide::Other : FeedSide::AsOnMat;
 }
 
 void ZR_SetFeedSide(CutPlan& plan, FeedSide side) {

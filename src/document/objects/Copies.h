@@ -12,7 +12,8 @@ std::vector<ObjectPtr> ZR_DuplicateAll(std::span<const CZR_VyrnObject* const> ob
                                        CopyFlags properties = CopyFlags::All);
 
 void ZR_CopyLookTo(const CZR_VyrnObject& object, CZR_VyrnObject& target, CopyFlags flags);  // leaves out the dashes
-void ZR_CopyStyleTo(const CZR_VyrnObject& object, CZR_VyrnObject& target);  // paints, dashes, and what the cutter does
+// Copies paints, dashes, and what the cutter does; of a group also opacity, ends and corners of lines.
+void ZR_CopyStyleTo(const CZR_VyrnObject& object, CZR_VyrnObject& target);
 void ZR_CopyToolAndPresetTo(const CZR_VyrnObject& object, CZR_VyrnObject& target);
 // Gives a shape with a copy of the object's outline, or for a group a group of such shapes.
 ObjectPtr ZR_CreateOutlineObject(const CZR_VyrnObject& object, RenderFlags flags, bool withImages = true);

@@ -31,7 +31,7 @@ bool ZR_HasVisibleFill(const CZR_VyrnObject& object) {
 using Test = bool (*)(const CZR_VyrnObject& object);
 
 static void Collect(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list, Test test) {
-  if (test == &ZR_IsPrintable && ZR_IsClipping(object)) {
+  if (test == &ZR_IsPrintable && ZR_IsClipping(object)) {  // it is printed as one: a member alone would not be clipped
     if (object.IsVisible()) list.push_back(&object);
     return;
   }

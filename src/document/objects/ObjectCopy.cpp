@@ -44,6 +44,8 @@ void ZR_SortIds(std::span<ObjectPtr* const> objects) {
 std::vector<ObjectPtr> ZR_DuplicateAll(std::span<const CZR_VyrnObject* const> objects, DuplicateFlags what,
                                        CopyFlags properties) {
   constexpr std::size_t kPart = 1024;
+  // Other threads copy plain shapes only: texts and pictures have more than an outline, and groups come here again with
+  // their members.
   std::vector<ObjectPtr> copies(objects.size());
   std::vector<ObjectPtr*> ofShapes;
   for (std::size_t i = 0; i < objects.size(); ++i) {

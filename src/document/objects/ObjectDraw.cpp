@@ -19,26 +19,28 @@ namespace {
 
 // Colors are 0xBBGGRR, as CZR_Color packs them.
 constexpr unsigned kOutlineGrey = 0x888888, kGuideBlue = 0xFF0000;
+constexpr double kPenUnderlay = 10;  // pixels: the pale line below what a pen draws, in the cut preview
 
 unsigned CutColor(CutDrawType type) {
   switch (type) {
     case CutDrawType::Cut:
     case CutDrawType::PrintCutCut:
-      return 0x0000FF;
+      return 0x0000FF;  // red
     case CutDrawType::Draw:
-      return 0xFF0000;
+      return 0xFF0000;  // blue
     case CutDrawType::PrintCutPrint:
-      return 0x000000;
+      return 0x000000;  // black
     case CutDrawType::ColorLayerKeyCut:
-      return 0xD20063;
+      return 0xD20063;  // violet
     case CutDrawType::FlexCut:
     case CutDrawType::FlexCutKov:
-      return 0x0000A0;
+      return 0x0000A0;  // dark red
     default:
-      return 0x00FF00;
+      return 0x00FF00;  // green
   }
 }
 
+// Places and kinds of the nodes: paths that have the same look alike.
 std::vector<double> GetNodes(const CZR_VyrnPath& path) {
   std::vector<double> nodes;
   for (const CZR_VyrnPathPoint* const node : path.GetPoints())
@@ -84,7 +86,8 @@ class Painter {
   }
   bool InLuminance() const { return Has(DrawFlags::Luminance) && !Has(DrawFlags::LayerColor); }
 
-  // Open sub-paths have no area, unless an importer found them filled: they are only stroked.
+  // Open sub-paths have no area, unless an importer found them filled: they are only stroked. eachOnce: of equal
+  // sub-paths only one is added.
   void AddOutline(bool eachOnce = false) {
     std::set<std::vector<double>> known;
     m_open.clear();
@@ -108,9 +111,8 @@ class Painter {
       m_points += path.GetPointCount();
       return ZR_AddPath(m_context, path);
     }
-    constexpr double kUnderlay = 10;  // pixels: of pens in the cut preview
-    const double width =
-        std::max(Own(Attributes::StrokeWidth), Has(DrawFlags::CutPreview) ? kUnderlay * Pixel() : Pixel());
+    const double least = Has(DrawFlags::CutPreview) ? kPenUnderlay * Pixel() : Pixel();
+    const double width = std::max(Own(Attributes::StrokeWidth), least);
     const std::size_t added = ZR_AddSeenPath(m_context, path, width * std::max(1.0, Own(Attributes::StrokeMiter)));
     if (added > 0) m_points += path.GetPointCount();
     m_segments += added;
@@ -118,10 +120,9 @@ class Painter {
 
   void Fill() {
     const double paler = Has(DrawFlags::PreviewFill) ? m_colors.previewFill : 1;
-    const FillRule rule = Own(Attributes::FillRule);
     const FillType type = Own(Attributes::FillType);
     const bool winds = &m_outline == &m_object && ZR_FillsByWinding(m_object, RenderFlags::Style);
-    if (rule == FillRule::EvenOdd || rule == FillRule::Winding) m_context.SetFillRule(winds ? 0 : 1);
+    m_context.SetFillRule(winds ? 0 : 1);
     const GradientPtr& gradient = Own(Attributes::Gradient);
     if (type == FillType::Gradient && gradient) {
       return m_context.FillGradient(*gradient, Opacity(Attributes::FillAlpha) * paler, m_strokes, InLuminance());
@@ -242,7 +243,7 @@ void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object
     const PenPtr& pen = object.GetOwn(Attributes::StrokePen);
     const CZR_Color& color = pen ? pen->color : object.GetOwn(Attributes::StrokeColor);
     context.SetMiterLimit(5);
-    context.SetLineWidth(10 * pixel);
+    context.SetLineWidth(kPenUnderlay * pixel);
     context.SetColorAlpha(color.GetPacked(), 0.6);
     context.Stroke(true);
     context.SetMiterLimit(10);
@@ -288,6 +289,7 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
       const CZR_Color& color = GetOwn(Attributes::FillColor);
       const DrawColors own{.fill = &color, .stroke = &color, .previewFill = colors.previewFill};
       if (!HasAny(flags, DrawFlags::Hidden | DrawFlags::NoRhinestones)) return result->Draw(context, flags, own);
+      // Where hidden objects are drawn, too, as for tracing, the outline is stroked in place of the stones.
       if (HasAny(flags, DrawFlags::Hidden)) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
     }
     if (look != EffectLook::Stones && !HasAny(flags, DrawFlags::LayerColor)) {

@@ -25,7 +25,8 @@ bool IsWithin(double value, double low, double high, double tolerance) {
 
 std::vector<Point> ToPolygon(const CZR_VyrnPath& path) {
   const CZR_DoubleRect& box = path.GetNodeBounds();
-  return path.Flatten({.step = std::min(box.Width(), box.Height()) < 10 ? 1.0 : 5.0});
+  const bool isSmall = std::min(box.Width(), box.Height()) < 10;  // units, as the steps
+  return path.Flatten({.step = isSmall ? 1.0 : 5.0});
 }
 
 bool HasCornerIn(const std::vector<Point>& corners, const std::vector<Point>& polygon) {

@@ -14,7 +14,7 @@ constexpr unsigned kSelected = 0xFF5555, kPlain = 0xFFFFFF, kBlack = 0;  // 0x00
 
 double SquareSide(DrawFlags flags) { return HasAny(flags, DrawFlags::SmallMarkers) ? 4 : 6; }
 
-// In black with a white rim, for black artwork.
+// Strokes the context's path in black with a white rim, so that it is seen on black artwork, too.
 void Outline(CZR_DrawContext& context, std::optional<unsigned> fill = {}) {
   const double point = 1 / context.GetScale();
   context.SetColor(kPlain);
@@ -39,13 +39,15 @@ class Crowd {
   bool HasRoomForLine(Point from, Point to) {
     if (m_scale == 0) return true;
     const std::uint64_t start = KeyOf(from, 0), end = KeyOf(to, 0);
-    return start != end && m_taken.insert(start * 0x9E3779B97F4A7C15u ^ end).second;
+    return start != end && m_taken.insert(start * kMixer ^ end).second;
   }
 
  private:
   static constexpr std::size_t kMost = 5'000, kMany = 50'000;
-  static constexpr double kApart = 2, kFarApart = 4;  // pixels
+  static constexpr double kApart = 2, kFarApart = 4;            // pixels
+  static constexpr std::uint64_t kMixer = 0x9E3779B97F4A7C15u;  // an odd number of random bits, as hashes multiply by
 
+  // 21 bits each for the column and the row of the cell that the marker is in, and 22 for its look.
   std::uint64_t KeyOf(Point at, unsigned look) const {
     const auto cell = [this](double value) {
       return std::uint64_t(std::int64_t(std::clamp(value * m_scale, -1e6, 1e6))) & 0x1FFFFF;
@@ -88,8 +90,9 @@ void DrawHandlesOneWay(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, 
   if (!second || !second->IsControlPoint()) return;
   const CZR_VyrnPathPoint* anchor = (second->*step)();
   if (!IsCurveAnchor(anchor)) return;
-  const bool isEnd = !anchor->GetNext() && anchor->GetPath()->GetFirstPoint()->IsAnchor();
-  if (!isEnd) draw(*second, *anchor);
+  // The last node shows its handle only when it is selected itself.
+  const bool isLast = !anchor->GetNext() && anchor->GetPath()->GetFirstPoint()->IsAnchor();
+  if (!isLast) draw(*second, *anchor);
 }
 
 void DrawHandles(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, Crowd& crowd) {

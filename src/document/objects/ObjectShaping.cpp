@@ -15,7 +15,7 @@ void ZR_Scale(CZR_VyrnObject& object, double sx, double sy) {
   object.Transform(CZR_Matrix::Scaling(sx, sy), TransformFlags::Store);
 }
 
-// 1 where nothing can be stretched; the sign of the wanted size.
+// The factor for a side: 1 if a length is 0, which cannot be stretched; below 0, which mirrors, if the wanted one is.
 static double Factor(double from, double to, double wanted) {
   const double factor = from == 0 || to == 0 ? 1 : to / from;
   return wanted < 0 ? -factor : factor;
@@ -39,6 +39,7 @@ static void RotateAbout(CZR_VyrnObject& object, Point pivot, double degreesX, do
   if (degreesX == 0 && degreesY == 0) return object.Transform({}, TransformFlags::Store);
   const CZR_Matrix x = CZR_Matrix::Rotation(degreesX), y = CZR_Matrix::Rotation(degreesY);
   CZR_Matrix turn = CZR_Matrix::Translation(-pivot.x * kUnitsPerInch, -pivot.y * kUnitsPerInch);
+  // The new x follows from one angle, and the new y from the other.
   turn.Concat(CZR_Matrix::Affine(x.m[0][0], y.m[0][1], x.m[1][0], y.m[1][1], 0, 0));
   turn.Translate(pivot.x * kUnitsPerInch, pivot.y * kUnitsPerInch);
   object.Transform(turn, TransformFlags::Store);

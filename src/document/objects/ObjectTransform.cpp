@@ -132,28 +132,26 @@ void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags)
   }
   if (!matrix.IsIdentity()) SetModified();
   const CZR_Matrix outer = GetAncestorMatrix();
-  if (commits) {
+  if (commits) {  // what is shown, as after a drag, becomes the geometry of all below it, too, and of the results
     for (const ObjectPtr& child : m_children)
       child->ApplyMatrix({}, TransformFlags::CommitFirst | TransformFlags::MatrixOnly);
     const CZR_Matrix all = CZR_Matrix::Multiply(m_transform, outer);
     CommitShown(all);
-    CommitResults(all);
+    ForEachResult([&all](CZR_VyrnObject& result) { result.CommitResult(all); });
   }
   TakeMatrix(Below(outer, matrix));
   if (!bakes && HasAny(flags, TransformFlags::MatrixOnly)) return;
-  if (!bakes && !IsHeldByHistory(*this)) FlattenGroupMatrix();
+  if (!bakes && !IsHeldByHistory(*this)) FlattenGroupMatrix();  // looks the same, but changes what undo steps refer to
   Show(m_transform, outer);
   if (bakes) BakeTransform();
   OnBoundsChanged();
 }
 
-void CZR_VyrnObject::CommitResults(const CZR_Matrix& all) {
-  const auto commit = [](const auto& self, CZR_VyrnObject& result, const CZR_Matrix& outer) -> void {
-    const CZR_Matrix its = CZR_Matrix::Multiply(result.m_transform, outer);
-    result.CommitShown(its);
-    for (const ObjectPtr& member : result.m_children) self(self, *member, its);
-  };
-  ForEachResult([&](CZR_VyrnObject& result) { commit(commit, result, all); });
+// A result has no parent, so the caller gives the matrix of the objects above it.
+void CZR_VyrnObject::CommitResult(const CZR_Matrix& outer) {
+  const CZR_Matrix all = CZR_Matrix::Multiply(m_transform, outer);
+  CommitShown(all);
+  for (const ObjectPtr& member : m_children) member->CommitResult(all);
 }
 
 void CZR_VyrnObject::BakeTransform() {
@@ -170,7 +168,7 @@ void CZR_VyrnObject::BakeTransform() {
   });
 }
 
-// Bakes a result. It has no parent, so the caller gives the matrix of the objects above it.
+// Bakes an object or a result. A result has no parent, so the caller gives the matrix of the objects above it.
 void CZR_VyrnObject::BakeShown(const CZR_Matrix& outer) {
   m_transform = {};
   CommitShown(outer);

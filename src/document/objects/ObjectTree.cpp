@@ -124,6 +124,7 @@ ObjectPtr CZR_VyrnObject::RemoveChild(CZR_VyrnObject& child, Leaving how) {
 
 // When the target is this object's own parent, the children take this object's place, just behind it.
 void CZR_VyrnObject::MoveChildrenTo(CZR_VyrnObject& target) {
+  // Children leave with all matrices above them, of which the target's must not act once more.
   const CZR_Matrix there = target.GetAccumulatedMatrix().GetInverse();
   std::vector<ObjectPtr> children =
       RemoveAllChildren(target.GetPage() == GetPage() ? Leaving::ToReturn : Leaving::InPlace);

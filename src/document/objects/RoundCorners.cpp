@@ -10,6 +10,7 @@
 // A quarter of a circle in the nearest corner of the box.
 static bool IsRoundCorner(const PathSegment& curve, const CZR_DoubleRect& box, double radius) {
   const Point start = curve.start->position, end = curve.end->position;
+  // A curve's middle is an eighth of its ends and three eighths of its control points.
   const Point middle = (start + curve.control1->position * 3 + curve.control2->position * 3 + end) * 0.125;
   const Point center{middle.x < box.Center().x ? box.left + radius : box.right - radius,
                      middle.y < box.Center().y ? box.top + radius : box.bottom - radius};
@@ -49,6 +50,7 @@ void RoundCorners::Restore() const {
     CZR_VyrnPathList outline;
     outline.AddRoundedRect(box, next, next);
     ZR_SetPathList(*object, outline, PathCopy::All);
+    // The new outline lies where it is to be seen, so no matrix may act on it.
     object->SetMatrix({}, TransformFlags::Store);
     object->Transform(object->GetAncestorMatrix().GetInverse(), TransformFlags::Store);
     object->BuildResults();

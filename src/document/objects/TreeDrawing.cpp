@@ -127,6 +127,9 @@ static DrawPattern DrawMask(const CZR_VyrnObject& mask, CZR_DrawContext& context
   return byPixels ? ZR_PopGroupAsLuminance(context) : context.PopGroup();
 }
 
+// Calls `draw` for the group's other members, and lets only the part be seen that the frontmost one leaves. A single
+// outline clips by itself. Several are united as a picture, since as one path they would cancel each other, unless the
+// caller wants paths or layers' colours and no picture.
 static void DrawClipped(const CZR_VyrnObject& group, CZR_DrawContext& context, DrawFlags flags,
                         const DrawColors& colors, bool (*isLeftOut)(const CZR_VyrnObject& leaf),
                         const std::function<void()>& draw) {
@@ -134,7 +137,8 @@ static void DrawClipped(const CZR_VyrnObject& group, CZR_DrawContext& context, D
   const ClipMode how = ClipModeOf(group);
   const CZR_VyrnObject& front = *members.back();
   const std::vector<const CZR_VyrnObject*> leaves = ListLeaves(front);
-  if (how == ClipMode::Path && (leaves.size() < 2 || HasAny(flags, DrawFlags::PathOnly | DrawFlags::LayerColor))) {
+  const bool wantsNoPicture = HasAny(flags, DrawFlags::PathOnly | DrawFlags::LayerColor);
+  if (how == ClipMode::Path && (leaves.size() < 2 || wantsNoPicture)) {
     ZR_DrawTree(front, context, flags | DrawFlags::PathOnly, colors);
     context.Save();
     if (leaves.size() == 1) SetFillRule(*leaves.front(), context);
@@ -172,6 +176,7 @@ void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFla
 }
 
 void ZR_DrawAsClipped(const CZR_VyrnObject& leaf, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) {
+  // From the inside out, each clipping group draws what the groups within it leave of the leaf.
   std::function<void()> draw = [&] { leaf.Draw(context, flags, colors); };
   for (const CZR_VyrnObject* group = leaf.GetParent(); group; group = group->GetParent()) {
     if (!ZR_IsClipping(*group)) continue;

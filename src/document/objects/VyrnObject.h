@@ -207,7 +207,7 @@ class CZR_VyrnObject : public PathListOwner {
   void TakeMatrix(const CZR_Matrix& next);  // sets its matrix, and does not show it
   void TakeSavedState();
   void CommitShown(const CZR_Matrix& all);
-  void CommitResults(const CZR_Matrix& all);
+  void CommitResult(const CZR_Matrix& outer);
   void BakeShown(const CZR_Matrix& outer);
   void HandMatrixDown();
   void MapOutline(const std::function<Point(Point)>& map, TransformFlags flags, const CZR_Matrix& all);

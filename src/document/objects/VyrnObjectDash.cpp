@@ -11,7 +11,7 @@
 namespace {
 
 constexpr double kMostDashes = 1e6;  // of an object; files may ask for any. What would have more stays solid
-constexpr double kNothing = 1e-7;    // of a length
+constexpr double kNothing = 1e-7;    // units: what rounding leaves of a length
 
 // Follows one sub-path, which starts with a whole dash.
 class Dasher {
@@ -51,7 +51,7 @@ class Dasher {
     });
   }
 
-  // Calls draw(from, to) for the parts of a segment that lie in dashes.
+  // Calls draw(from, to) for the parts of a segment that lie in dashes. Even indices are dashes, odd ones gaps.
   template <class Draw>
   void Cross(double length, Draw draw) {
     for (double at = 0; length - at > kNothing;) {

@@ -16,6 +16,7 @@ using Spans = std::vector<Line::Span>;
 
 constexpr std::string_view kName = "<Weeding>";
 constexpr double kShortest = 1e-6;  // units
+constexpr int kMostHalvings = 14;   // of a curve: one of a metre is then in parts of 0.06 mm
 
 class Scan {
  public:
@@ -75,7 +76,7 @@ class Scan {
   void Cross(const CZR_CubicBezier& curve, int depth) {
     const auto [least, most] = std::minmax({curve.start.y, curve.control1.y, curve.control2.y, curve.end.y});
     if (m_y < least || m_y > most) return;
-    if (depth == 14 || most - least < kShortest) return Cross(curve.start, curve.end);
+    if (depth == kMostHalvings || most - least < kShortest) return Cross(curve.start, curve.end);
     const auto [before, after] = curve.Split(0.5);
     Cross(before, depth + 1);
     Cross(after, depth + 1);

@@ -35,7 +35,7 @@ bool CanBePicked(const CZR_VyrnPathPoint& node) {
 
 std::optional<CZR_VyrnNodeHit> FindNearest(std::span<CZR_VyrnObject* const> objects, Point at, double zoom) {
   std::optional<CZR_VyrnNodeHit> best;
-  const auto rank = [](const CZR_VyrnNodeHit& hit) { return std::pair(!hit.node, hit.distance); };
+  const auto rank = [](const CZR_VyrnNodeHit& hit) { return std::pair(!hit.node, hit.distance); };  // nodes first
   for (CZR_VyrnObject* object : ZR_GetNodeObjects(objects)) {
     const std::optional<CZR_VyrnNodeHit> hit = ZR_HitTestObjectNodes(*object, at, zoom);
     if (hit && (!best || rank(*hit) < rank(*best))) best = hit;

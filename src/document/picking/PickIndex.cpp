@@ -22,8 +22,23 @@ void PickIndex::AddObjects(const CZR_VyrnObject& container) {
   }
 }
 
+// Gives a box around each kFanOut of the boxes that boxOf(index) gives.
+template <class BoxOf>
+static std::vector<CZR_DoubleRect> GroupBoxes(std::size_t count, BoxOf boxOf) {
+  std::vector<CZR_DoubleRect> groups((count + kFanOut - 1) / kFanOut);
+  for (std::size_t i = 0; i < count; ++i) {
+    CZR_DoubleRect& group = groups[i / kFanOut];
+    if (i % kFanOut == 0) {
+      group = boxOf(i);
+    } else {
+      group.Include(boxOf(i));
+    }
+  }
+  return groups;
+}
+
 // Sorts the objects so that neighbours follow each other: in columns of equal size, each from top to bottom. Then every
-// 16 entries get a box around them, and every 16 boxes one around these.
+// 16 entries get a box around them, and every 16 boxes one around these, until no more than 16 are left.
 void PickIndex::Build(const CZR_VyrnObject& root) {
   m_entries.clear();
   m_levels.clear();
@@ -33,6 +48,7 @@ void PickIndex::Build(const CZR_VyrnObject& root) {
   // A box that is no number must not break the sorting.
   std::erase_if(m_entries, [&](const Entry& entry) { return std::isnan(byX(entry)) || std::isnan(byY(entry)); });
   std::ranges::sort(m_entries, {}, byX);
+  // There are as many columns as boxes in each, so that the boxes are about as wide as they are high.
   const double blocks = std::ceil(static_cast<double>(m_entries.size()) / kFanOut);
   const std::size_t column = kFanOut * std::max<std::size_t>(1, std::llround(std::ceil(std::sqrt(blocks))));
   for (std::size_t from = 0; from < m_entries.size(); from += column) {
@@ -40,22 +56,26 @@ void PickIndex::Build(const CZR_VyrnObject& root) {
     std::ranges::sort(m_entries.begin() + from, m_entries.begin() + to, {}, byY);
   }
 
-  const auto group = [](std::size_t count, auto boxOf) {
-    std::vector<CZR_DoubleRect> boxes((count + kFanOut - 1) / kFanOut);
-    for (std::size_t i = 0; i < count; ++i) {
-      CZR_DoubleRect& box = boxes[i / kFanOut];
-      if (i % kFanOut) {
-        box.Include(boxOf(i));
-      } else {
-        box = boxOf(i);
-      }
-    }
-    return boxes;
-  };
-  m_levels.push_back(group(m_entries.size(), [this](std::size_t i) { return m_entries[i].box; }));
+  m_levels.push_back(GroupBoxes(m_entries.size(), [this](std::size_t i) { return m_entries[i].box; }));
   while (m_levels.back().size() > kFanOut) {
     const std::vector<CZR_DoubleRect>& below = m_levels.back();
-    m_levels.push_back(group(below.size(), [&below](std::size_t i) { return below[i]; }));
+    m_levels.push_back(GroupBoxes(below.size(), [&below](std::size_t i) { return below[i]; }));
+  }
+}
+
+// Adds the entries that touch the area, of up to kFanOut boxes of a level, from the first one on.
+void PickIndex::Search(const CZR_DoubleRect& area, std::size_t level, std::size_t first,
+                       std::vector<const Entry*>& found) const {
+  const std::vector<CZR_DoubleRect>& boxes = m_levels[level];
+  for (std::size_t i = first; i < std::min(first + kFanOut, boxes.size()); ++i) {
+    if (!boxes[i].Overlaps(area)) continue;
+    if (level > 0) {
+      Search(area, level - 1, i * kFanOut, found);
+      continue;
+    }
+    for (std::size_t e = i * kFanOut; e < std::min((i + 1) * kFanOut, m_entries.size()); ++e) {
+      if (m_entries[e].box.Overlaps(area)) found.push_back(&m_entries[e]);
+    }
   }
 }
 
@@ -65,20 +85,7 @@ std::vector<CZR_VyrnObject*> PickIndex::FindInArea(const CZR_VyrnObject& root, c
     m_stamp = root.GetChangeStamp();
   }
   std::vector<const Entry*> found;
-  const auto search = [&](const auto& self, std::size_t level, std::size_t first, std::size_t count) -> void {
-    const std::vector<CZR_DoubleRect>& boxes = m_levels[level];
-    for (std::size_t i = first; i < std::min(first + count, boxes.size()); ++i) {
-      if (!boxes[i].Overlaps(area)) continue;
-      if (level > 0) {
-        self(self, level - 1, i * kFanOut, kFanOut);
-        continue;
-      }
-      for (std::size_t e = i * kFanOut; e < std::min((i + 1) * kFanOut, m_entries.size()); ++e) {
-        if (m_entries[e].box.Overlaps(area)) found.push_back(&m_entries[e]);
-      }
-    }
-  };
-  search(search, m_levels.size() - 1, 0, m_levels.back().size());
+  Search(area, m_levels.size() - 1, 0, found);
   std::ranges::sort(found, {}, &Entry::order);
   std::vector<CZR_VyrnObject*> objects(found.size());
   std::ranges::transform(found, objects.begin(), &Entry::object);

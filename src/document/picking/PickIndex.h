@@ -22,6 +22,7 @@ class PickIndex {
   };
   void Build(const CZR_VyrnObject& root);
   void AddObjects(const CZR_VyrnObject& container);
+  void Search(const CZR_DoubleRect& area, std::size_t level, std::size_t first, std::vector<const Entry*>& found) const;
 
   std::uint64_t m_stamp = 0;  // the root's, when the index was made
   std::vector<Entry> m_entries;

@@ -7,15 +7,15 @@
 
 namespace {
 
-constexpr double kExact = 0.01;
+constexpr double kExact = 0.01;  // units
 
 using Line = CZR_VyrnSnapResult::Line;
 
-// Both sides of a box across one axis, and what they snap to.
+// Both sides of a box across one axis, and the members of the result that get what they snap to.
 struct Span {
   double low, high;
   bool snapsLow, snapsHigh;
-  std::optional<Line>&lowLine, &center, &highLine;
+  std::optional<Line>&lowLine, &centerLine, &highLine;
 
   // The lower side is tried first, the other one only when that finds nothing.
   template <class Find>
@@ -52,7 +52,7 @@ void SnapToEdges(Span& span, const CZR_VyrnSnapGuides::Edges& edges, double tole
   if (span.snapsLow) span.lowLine = find(span.low);
   if (span.snapsHigh) span.highLine = find(span.high);
   if (ZR_SnapSettings().centers && span.snapsLow && span.snapsHigh)
-    span.center = find(std::midpoint(span.low, span.high));
+    span.centerLine = find(std::midpoint(span.low, span.high));
 }
 
 }  // namespace
@@ -61,10 +61,20 @@ CZR_VyrnSnapResult CZR_VyrnSnapGuides::SnapRect(const CZR_DoubleRect& rect, Snap
   const SnapSettings& settings = ZR_SnapSettings();
   const double tolerance = reach == SnapReach::Exact ? kExact : settings.tolerance;
   CZR_VyrnSnapResult found;
-  Span x{rect.left,     rect.right, HasAny(sides, SnapSides::Left), HasAny(sides, SnapSides::Right), found.left,
-         found.centerX, found.right};
-  Span y{rect.top,      rect.bottom, HasAny(sides, SnapSides::Top), HasAny(sides, SnapSides::Bottom), found.top,
-         found.centerY, found.bottom};
+  Span x{.low = rect.left,
+         .high = rect.right,
+         .snapsLow = HasAny(sides, SnapSides::Left),
+         .snapsHigh = HasAny(sides, SnapSides::Right),
+         .lowLine = found.left,
+         .centerLine = found.centerX,
+         .highLine = found.right};
+  Span y{.low = rect.top,
+         .high = rect.bottom,
+         .snapsLow = HasAny(sides, SnapSides::Top),
+         .snapsHigh = HasAny(sides, SnapSides::Bottom),
+         .lowLine = found.top,
+         .centerLine = found.centerY,
+         .highLine = found.bottom};
   if (settings.grid) {
     const auto find = [tolerance](double at) { return FindGridLine(at, tolerance); };
     x.Snap(find);

@@ -58,19 +58,25 @@ void CZR_VyrnSelection::Move(double dx, double dy) {
   ForEach([&](CZR_VyrnObject& object) { ZR_Move(object, dx, dy); });
 }
 
-void CZR_VyrnSelection::SetPosition(double x, double y) {
+// Gives the matrices of groups to their members. The steps of a drag start from the matrices that it has saved, which
+// must stay as they are.
+void CZR_VyrnSelection::FlattenUnlessDragged() {
   if (!m_transformSaved) ApplyIdentityTransform(TransformFlags::None);
+}
+
+void CZR_VyrnSelection::SetPosition(double x, double y) {
+  FlattenUnlessDragged();
   const Point from = GetPosition();
   Move(x - from.x, y - from.y);
 }
 
 void CZR_VyrnSelection::Nudge(double dx, double dy) {
-  if (!m_transformSaved) ApplyIdentityTransform(TransformFlags::None);
+  FlattenUnlessDragged();
   Move(dx, dy);  // by a way, not to a place: an object that is nowhere must not take the others along
 }
 
 void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {
-  if (!m_transformSaved) ApplyIdentityTransform(TransformFlags::None);
+  FlattenUnlessDragged();
   const Point now = GetSize();
   const bool hasWidth = now.x > kMeasurable, hasHeight = now.y > kMeasurable;
   if (how.keepProportions && width != now.x) {

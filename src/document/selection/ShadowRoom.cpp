@@ -32,7 +32,8 @@ std::optional<CZR_DoubleRect> OutlinesWithin(const CZR_VyrnSelection& objects) {
 // Changes one axis' factor and shift (x * factor + shift), which are meant for the whole box,
 // into those for the outlines, which end as far within the new box as within the old one.
 void LeaveRoom(Range box, Range outlines, double& factor, double& shift) {
-  constexpr double kLeast = 0.1;  // of the outlines' share
+  constexpr double kLeast =
+      0.1;  // of the wanted factor: in a box that is nearly all shadow, nothing is left to share out
   const double length = outlines.to - outlines.from, sign = factor < 0 ? -1 : 1;
   if (std::abs(factor) == 1 || !(length > 0)) return;
   const double from = box.from * factor + shift + sign * (outlines.from - box.from);

@@ -51,7 +51,10 @@ void MoveAnchor(CZR_VyrnPathPoint& anchor, Point by) {
 void MoveHandle(CZR_VyrnPathPoint& handle, Point by) {
   Shift(handle, by);
   CZR_VyrnPathPoint* const anchor = AnchorOf(handle);
-  if (!anchor || anchor->GetNodeType() < NodeType::Smooth) return;
+  if (!anchor) return;
+  const bool keepsLength = anchor->GetNodeType() == NodeType::Smooth;
+  if (!keepsLength && anchor->GetNodeType() != NodeType::Symmetric) return;
+  // Where a closed path starts and ends, the opposite handle is that of the node's twin.
   const bool isIncoming = anchor->GetPrevious() == &handle;
   CZR_VyrnPathPoint* const twin = TwinOf(*anchor);
   const CZR_VyrnPathPoint& other = twin && (isIncoming ? anchor->IsLast() : anchor->IsFirst()) ? *twin : *anchor;
@@ -59,20 +62,19 @@ void MoveHandle(CZR_VyrnPathPoint& handle, Point by) {
   const Point center = anchor->original;
   const double length = ZR_Distance(center, handle.original);
   if (!opposite || length == 0) return;  // on the node, a handle has no direction
-  const bool keepsLength = anchor->GetNodeType() == NodeType::Smooth;
   const double reach = keepsLength ? ZR_Distance(center, opposite->original) : length;
   opposite->Place(center + (center - handle.original) * (reach / length));
 }
 
-struct OfPath {
+struct SelectedOfPath {
   CZR_VyrnObject* object;
   CZR_VyrnPath* path;
   std::vector<CZR_VyrnPathPoint*> anchors{};
 };
 
 // The selected anchors of each path, in the order in which they were picked.
-std::vector<OfPath> SortByPath(std::span<const CZR_VyrnNodeSelection::Entry> entries) {
-  std::vector<OfPath> paths;
+std::vector<SelectedOfPath> SortByPath(std::span<const CZR_VyrnNodeSelection::Entry> entries) {
+  std::vector<SelectedOfPath> paths;
   std::unordered_map<const CZR_VyrnPath*, std::size_t> places;
   for (const auto& [object, anchor, handle, path] : entries) {
     const auto [place, isNew] = places.try_emplace(path, paths.size());
@@ -187,12 +189,12 @@ std::size_t CZR_VyrnNodeSelection::CountEdited(Edit edit) {
   std::size_t count = 0;
   std::vector<CZR_VyrnPath*> changed;
   std::unordered_set<CZR_VyrnObject*> objects;
-  for (const OfPath& its : SortByPath(GetEntries())) {
-    const std::size_t edited = edit(*its.path, its.anchors);
+  for (const auto& [object, path, anchors] : SortByPath(GetEntries())) {
+    const std::size_t edited = edit(*path, anchors);
     if (edited == 0) continue;
     count += edited;
-    changed.push_back(its.path);
-    objects.insert(its.object);
+    changed.push_back(path);
+    objects.insert(object);
   }
   TellLists(changed);
   for (CZR_VyrnObject* object : objects) object->SetModified();
@@ -243,8 +245,9 @@ CZR_VyrnNodeSelection::Deleted CZR_VyrnNodeSelection::DeleteNodes() {
 
   Deleted deleted;
   std::vector<CZR_VyrnPath*> changed;
-  std::vector<std::pair<CZR_VyrnPathList*, CZR_VyrnObject*>> losing;       // outlines that lose whole sub-paths
-  std::unordered_map<CZR_VyrnPathList*, std::vector<CZR_VyrnPath*>> lost;  // these sub-paths, by their outline
+  // Outlines that lose whole sub-paths, with these: they are removed all at once, since there may be very many.
+  std::vector<std::pair<CZR_VyrnPathList*, CZR_VyrnObject*>> losing;
+  std::unordered_map<CZR_VyrnPathList*, std::vector<CZR_VyrnPath*>> lost;
   for (const auto& [object, path, anchors] : SortByPath(entries)) {
     if (anchors.size() < path->GetNodeCount())
       path->DeleteNodes(anchors);

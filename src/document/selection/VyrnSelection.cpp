@@ -29,7 +29,7 @@ void CZR_VyrnSelection::Add(CZR_VyrnObject& object, Adding how) {
 
 bool CZR_VyrnSelection::AddQuietly(CZR_VyrnObject& object, Adding how) {
   if (!CanBeSelected(object, how) || (m_page ? object.IsSelected() : Contains(object))) return false;
-  // Objects below this one that were in the list are now selected as parts of it.
+  // Objects below this one that were in the list are now selected as parts of it, and leave the list.
   bool listedBelow = false;
   for (const ObjectPtr& child : object.GetChildren()) {
     child->Walk(

@@ -116,6 +116,7 @@ class CZR_VyrnSelection {
  private:
   bool AddQuietly(CZR_VyrnObject& object, Adding how);  // false: the selection stays as it was
   void SplitSelectedAncestors(CZR_VyrnObject& object);
+  void FlattenUnlessDragged();
   void OnChanged();
   template <class Change>
   void ForEach(Change change) {
@@ -126,5 +127,5 @@ class CZR_VyrnSelection {
   std::unordered_set<const CZR_VyrnObject*> m_listed;  // used without a page; with one, the objects are marked
   CZR_VyrnNodeSelection m_nodes;
   CZR_VyrnPage* m_page;
-  bool m_transformSaved = false;
+  bool m_transformSaved = false;  // a drag goes on
 };

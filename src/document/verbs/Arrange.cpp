@@ -57,7 +57,7 @@ std::vector<CZR_DoubleRect> GetBoxesInInches(const CZR_VyrnPage& page) {
 
 // Looks for room row by row, from `at` on downwards, and gives the place to the right of all that lies in that row.
 std::optional<Point> FindRoomInRows(std::span<const CZR_DoubleRect> taken, Point at, Point size, const Point& end) {
-  constexpr double kGap = 0.125;
+  constexpr double kGap = 0.125;  // inches
   while (at.y + size.y <= end.y) {
     Point free = at;
     for (const CZR_DoubleRect& box : taken) {
@@ -65,7 +65,7 @@ std::optional<Point> FindRoomInRows(std::span<const CZR_DoubleRect> taken, Point
         free = {std::max(free.x, box.right + kGap), std::max(free.y, box.bottom + kGap)};
     }
     if (free.x + size.x <= end.x) return Point{free.x, at.y};
-    if (free.y == at.y) break;
+    if (free.y == at.y) break;  // the row is empty, and too narrow all the same
     at.y = free.y;
   }
   return std::nullopt;
@@ -74,7 +74,7 @@ std::optional<Point> FindRoomInRows(std::span<const CZR_DoubleRect> taken, Point
 }  // namespace
 
 Point ZR_FindFreePlace(const CZR_VyrnPage& page, Point at, Point size) {
-  constexpr double kAside = 0.25;
+  constexpr double kAside = 0.25;  // inches
   const std::vector<CZR_DoubleRect> taken = GetBoxesInInches(page);
   const CZR_DoubleRect wanted{at.x, at.y, at.x + size.x, at.y + size.y};
   if (std::ranges::none_of(taken, [&](const CZR_DoubleRect& box) { return box.Overlaps(wanted); })) return at;
@@ -115,6 +115,8 @@ void ZR_Distribute(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_D
   const double first = Span{room.start, row.front().span.length}.At(edge);
   const double last = Span{room.At(Edge::End) - lastLength, lastLength}.At(edge);
   const double step = (edge == Edge::Gaps ? room.length - filled : last - first) / double(row.size() - 1);
+  // Equal gaps: `step` is the gap, and `passed` the length of all objects before this one. Otherwise `step` leads from
+  // one object's edge or center to the next one's.
   double index = 0, passed = 0;
   for (const auto& [object, span] : row) {
     MoveBy(*object, axis, first + index++ * step + passed - span.At(edge));
@@ -135,6 +137,7 @@ void ZR_Flip(CZR_VyrnSelection& objects, Axis axis) {
 void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleStroke) {
   const CZR_DoubleRect usable = ZR_GetOrientedUsableArea(mat);
   CZR_DoubleRect box{usable.left + kInset, usable.top + kInset, usable.right - kInset, usable.bottom - kInset};
+  // Smaller material lies in the first corner of the mat: at the top left, or at the bottom left of a horizontal mat.
   const Point material = mat.GetOrientedMaterialSize(), bare = mat.GetOrientedMatSize() - material;
   if (material.x < box.Width()) box.right -= bare.x;
   if (material.y < box.Height()) {
@@ -158,7 +161,7 @@ void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleSt
 }
 
 void ZR_ShrinkToMat(const DocumentMat& mat, Point whole, CZR_VyrnObject& object) {
-  constexpr double kRounding = 0.01;
+  constexpr double kRounding = 0.01;  // inches
   const Point size = mat.GetOrientedMatSize();
   if (whole.x <= size.x + kRounding && whole.y <= size.y + kRounding) return;
   const CZR_DoubleRect room = ZR_Inset(ZR_GetOrientedUsableArea(mat), kInset);

@@ -50,6 +50,7 @@ static CZR_VyrnObject* Group(CZR_VyrnPage& page, CZR_VyrnObjectList& objects) {
   CZR_VyrnObjectList formerParents;
   ZR_ForEachParent(objects, [&](CZR_VyrnObject& former, auto) { formerParents.push_back(&former); });
   CZR_VyrnObject* const group = parent.InsertChild(objects.Group(Leaving::ToReturn), place);
+  // The members have taken the matrices of all groups above them along, which must not act once more.
   const CZR_Matrix above = group->GetAncestorMatrix();
   if (!above.IsIdentity()) group->Transform(above.GetInverse(), TransformFlags::Store);
   // Groups that have lost all members to the new one are deleted. Folders stay.
@@ -103,12 +104,13 @@ bool ZR_UngroupSelection(CZR_VyrnPage& page) {
   std::vector<CZR_VyrnObject*> parts;
   bool takesApart = false;
   for (CZR_VyrnObject* const object : TakeSelection(page)) {
-    const std::size_t others = groups.size();
+    const std::size_t groupsBefore = groups.size();
     FindGroups(*object, groups);
     if (!ZR_IsFromFile(*object)) continue;
     takesApart = true;
     object->SetLibrary({});
-    if (groups.size() == others) std::ranges::copy(ZR_OpenOnlyFolder({&object, 1}), std::back_inserter(parts));
+    const bool hasGroups = groups.size() > groupsBefore;
+    if (!hasGroups) std::ranges::copy(ZR_OpenOnlyFolder({&object, 1}), std::back_inserter(parts));
   }
   groups.Ungroup();
   page.GetSelection().Add(parts);

@@ -21,7 +21,7 @@ void CZR_VyrnObjectClipboard::CopyFrom(CZR_VyrnPage& page) {
       ZR_DuplicateAll(std::vector<const CZR_VyrnObject*>(objects.begin(), objects.end()), DuplicateFlags::Geometry);
   m_copied.clear();
   for (const CZR_VyrnObject* const object : objects) m_copied.emplace(object->GetId(), object->GetChangeStamp());
-  for (std::size_t i = 0; i < objects.size(); ++i) {
+  for (std::size_t i = 0; i < objects.size(); ++i) {  // a copy lies in no group, whose matrix would act on it
     const CZR_Matrix above = objects[i]->GetAncestorMatrix();
     if (!above.IsIdentity()) m_copies[i]->Transform(above, TransformFlags::Store);
   }

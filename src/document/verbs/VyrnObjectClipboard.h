@@ -30,7 +30,7 @@ class CZR_VyrnObjectClipboard {
   std::set<std::pair<std::int64_t, std::uint64_t>> m_copied;  // ids and change stamps of the objects that were copied
   CZR_DoubleRect m_bounds{};                                  // inches: around all of them
   double m_offset = 0;                                        // inches: how far right and down the last paste was moved
-  int m_pastes = 1;
+  int m_pastes = 1;  // the number behind the names of what is pasted next; 0: none
 };
 
 // Puts copies of the selected objects at the same places of another page, within an open edit.

@@ -12,8 +12,8 @@ ObjectPtr CZR_VyrnObjectList::Group(Leaving how) {
   group->SetName("<group>");
   group->SetLayerColor(back()->GetOwn(Attributes::LayerColor));
   std::vector<ObjectPtr> members;
-  ZR_ForEachParent(*this, [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
-    std::vector<ObjectPtr> taken = parent.RemoveChildren(its, how);
+  ZR_ForEachParent(*this, [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children) {
+    std::vector<ObjectPtr> taken = parent.RemoveChildren(children, how);
     std::ranges::move(taken, std::back_inserter(members));
   });
   const auto order = [](const ObjectPtr& member) { return member->GetTreeOrder(); };
@@ -33,8 +33,8 @@ void CZR_VyrnObjectList::Ungroup() {
     group->MoveChildrenTo(*group->GetParent());
     emptied.push_back(group);
   }
-  ZR_ForEachParent(emptied, [](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
-    parent.RemoveChildren(its, Leaving::InPlace);
+  ZR_ForEachParent(emptied, [](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children) {
+    parent.RemoveChildren(children, Leaving::InPlace);
   });
   if (!split.empty()) split.front()->GetPage()->DeleteObjects(split);
 }
