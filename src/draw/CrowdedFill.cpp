@@ -28,6 +28,7 @@ class Windings {
     const int first = RowFrom(from.y), end = RowFrom(to.y);
     if (first >= end) return;
     const double step = (to.x - from.x) / (to.y - from.y);
+    // Where the line crosses the middle of the first row; the number changes from the next part's middle on.
     double x = from.x + (first + 0.5 - from.y) * step + 0.5;
     for (int row = first; row < end; ++row, x += step)
       m_turns[std::size_t(row) * m_columns + std::size_t(std::clamp(x, 0.0, m_columns - 1.0))] += turn;
@@ -35,18 +36,19 @@ class Windings {
 
   // How much of each pixel is inside: 0 to 255.
   void Write(unsigned char* mask, int stride, cairo_fill_rule_t rule) const {
-    const int inside = rule == CAIRO_FILL_RULE_EVEN_ODD ? 1 : -1;  // the bits of the count that say so
+    // The bits of the winding number that tell the inside: an odd number, or any but 0.
+    const int inside = rule == CAIRO_FILL_RULE_EVEN_ODD ? 1 : -1;
     std::vector<int> parts(std::size_t(m_columns / kFine));
     for (int row = 0; row < m_rows; ++row) {
       const int* turn = &m_turns[std::size_t(row) * m_columns];
-      int count = 0;
+      int winding = 0;
       for (int& part : parts) {
         for (int i = 0; i < kFine; ++i) {
-          count += *turn++;
-          part += (count & inside) != 0;
+          winding += *turn++;
+          part += (winding & inside) != 0;
         }
       }
-      if (row % kFine < kFine - 1) continue;
+      if (row % kFine < kFine - 1) continue;  // the row of pixels is not complete
       unsigned char* const line = mask + std::ptrdiff_t(row / kFine) * stride;
       for (std::size_t i = 0; i < parts.size(); ++i)
         line[i] = static_cast<unsigned char>(std::exchange(parts[i], 0) * 255 / (kFine * kFine));

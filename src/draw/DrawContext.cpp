@@ -13,8 +13,8 @@
 
 namespace {
 constexpr long kLargestSide = 0x7FFF;
-constexpr double kNothing = 1e-6;  // cairo paints nothing any more after a scale of 0
-constexpr cairo_user_data_key_t kSurface{};
+constexpr double kNothing = 1e-6;            // cairo paints nothing any more after a scale of 0
+constexpr cairo_user_data_key_t kSurface{};  // under it, the cairo context names our own surface
 
 cairo_format_t FormatOf(SurfaceKind kind) {
   switch (kind) {
@@ -203,7 +203,7 @@ void CZR_DrawContext::FillGradient(const CZR_VyrnGradient& gradient, double opac
   const DrawPattern ramp(isRadial ? cairo_pattern_create_radial(start.x, start.y, startRadius, end.x, end.y, endRadius)
                                   : cairo_pattern_create_linear(at.start.x, at.start.y, at.end.x, at.end.y));
   if (!matrix.IsIdentity()) {
-    const auto& m = matrix.GetInverse().m;
+    const auto& m = matrix.GetInverse().m;  // cairo wants the way from the page to the pattern
     const cairo_matrix_t toCircles{m[0][0], m[0][1], m[1][0], m[1][1], m[2][0], m[2][1]};
     cairo_pattern_set_matrix(ramp.get(), &toCircles);
   }

@@ -59,7 +59,7 @@ void CZR_DrawContext::PutImage(const CZR_Image& image, long x, long y, bool bott
 void CZR_DrawContext::DrawImage(const CZR_Image& image, const CZR_DoubleRect& rect) {
   if (image.IsEmpty() || rect.Width() <= 0 || rect.Height() <= 0) return;
   const CZR_Point<long> size = PixelSizeOf(GetCairo(), rect);
-  if (image.GetWidth() > 2 * size.x && image.GetHeight() > 2 * size.y) {  // cairo takes several times longer
+  if (image.GetWidth() > 2 * size.x && image.GetHeight() > 2 * size.y) {  // cairo would take several times longer
     if (image.GetBitsPerPixel() != 32 || image.IsPremultiplied())
       return DrawImage(image.ResizedCopy(size.x, size.y, false), rect);
     CZR_Image premultiplied = image;  // or what is transparent would shine through
@@ -96,7 +96,7 @@ void CZR_DrawContext::CopyToImage(CZR_Image& image) const {
       std::copy_n(from, image.GetWidth(), to);
       continue;
     }
-    for (long x = 0; x < image.GetWidth(); ++x, from += 4, to += 4) {
+    for (long x = 0; x < image.GetWidth(); ++x, from += 4, to += 4) {  // cairo's pixels begin with blue
       to[0] = from[2];
       to[1] = from[1];
       to[2] = from[0];

@@ -111,12 +111,14 @@ class SeenOutline {
   }
 
  private:
+  // A bit for each side of the visible box beyond which the point lies.
   unsigned SidesOf(Point p) const {
     return unsigned(p.x < m_seen.left) | unsigned(p.x > m_seen.right) << 1 | unsigned(p.y < m_seen.top) << 2 |
            unsigned(p.y > m_seen.bottom) << 3;
   }
   bool IsNear(Point p) const { return std::abs(p.x - m_at.x) < m_near && std::abs(p.y - m_at.y) < m_near; }
 
+  // The outline has been drawn up to here.
   void StandAt(Point p) {
     m_at = m_last = p;
     m_sides = SidesOf(p);
@@ -124,6 +126,7 @@ class SeenOutline {
     m_hasSkipped = false;
   }
 
+  // Skips a segment if all since m_at still lies beyond one side, or near that point.
   bool MaySkip(const Curve& c) {
     const unsigned sides = m_sides & SidesOf(c[1]) & SidesOf(c[2]) & SidesOf(c[3]);
     const bool isNear = m_isNear && IsNear(c[1]) && IsNear(c[2]) && IsNear(c[3]);
@@ -158,10 +161,11 @@ class SeenOutline {
   Outline& m_outline;
   const CZR_DoubleRect m_seen;
   const double m_near;
-  Point m_at, m_last;         // where the outline stands, and where the sub-path is
-  unsigned m_sides = 0;       // of what is seen, on which all lies since then
-  bool m_isNear = true;       // all of it does
-  bool m_hasSkipped = false;  // there is something since then
+  Point m_at;                 // up to where the outline was drawn
+  Point m_last;               // up to where the sub-path was read
+  unsigned m_sides = 0;       // beyond which all between these two lies, see SidesOf
+  bool m_isNear = true;       // all between these two is near m_at
+  bool m_hasSkipped = false;  // there is something between them
   std::size_t m_count = 0;
 };
 
@@ -275,7 +279,8 @@ void ZR_CoarsenEdges(CZR_DrawContext& context, std::size_t segments) {
   if (segments >= 8 * kCrowded) cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);
 }
 
-// Strokes after every 16 segments. The next part begins with the last segment once more, for the corner between them.
+// Strokes after every 16 segments, since cairo's time grows faster than their number. The next part begins with the
+// last segment once more, for the corner between them.
 void ZR_StrokeInParts(CZR_DrawContext& context) {
   constexpr int kSegments = 16;
   cairo_t* const cairo = context.GetCairo();

@@ -264,6 +264,7 @@ const FontFace& FontFace::Of(cairo_t* cairo) {
 void FontFace::ShapeRun(const std::vector<unsigned>& codePoints, std::size_t from, std::size_t to, const FontFace& face,
                         double size, Point& at, Line& line) const {
   const Buffer buffer(hb_buffer_create());
+  // The shaper gets the whole text: a letter may look different beside its neighbours of another run.
   hb_buffer_add_codepoints(buffer.get(), codePoints.data(), static_cast<int>(codePoints.size()),
                            static_cast<unsigned>(from), static_cast<int>(to - from));
   hb_buffer_guess_segment_properties(buffer.get());
@@ -283,7 +284,7 @@ void FontFace::ShapeRun(const std::vector<unsigned>& codePoints, std::size_t fro
 }
 
 FontFace::Line FontFace::Shape(std::string_view text, double size, double x, double y) const {
-  const Buffer decoder(hb_buffer_create());
+  const Buffer decoder(hb_buffer_create());  // only to read the UTF-8
   hb_buffer_add_utf8(decoder.get(), text.data(), static_cast<int>(text.size()), 0, -1);
   unsigned count = 0;
   const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(decoder.get(), &count);

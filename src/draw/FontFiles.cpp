@@ -98,19 +98,21 @@ CZR_String NameInList(const FontFile& font, bool isShared) {
   return isShared && !font.style.empty() ? CZR_String(font.family + " " + font.style) : font.fullName;
 }
 
-// The same font with that trait: of one family and width, and else of one weight and slant. Null: there is none.
+// Finds the font that is also bold, italic or both: of the same family and width, and otherwise as heavy and as
+// slanted. Null: there is none.
 const FcPattern* FindTrait(const FcFontSet& fonts, const FcPattern& own, bool bold, bool italic) {
-  constexpr double kAlike = 10;
+  constexpr double kAlike = 10;  // of fontconfig's weights, in which regular is 80 and bold is 200
   const double weight = GetNumber(own, FC_WEIGHT), width = GetNumber(own, FC_WIDTH);
   const CZR_String family = GetFamily(own);
   const bool growsBold = bold && weight < FC_WEIGHT_BOLD, isItalic = italic || IsItalic(own);
+  const double wanted = growsBold ? FC_WEIGHT_BOLD : weight;
   const FcPattern* best = nullptr;
   double least = std::numeric_limits<double>::infinity();
   ForEachUsable(&fonts, [&](const FcPattern& font) {
-    const double its = GetNumber(font, FC_WEIGHT), away = std::abs(its - (growsBold ? FC_WEIGHT_BOLD : weight));
+    const double heavy = GetNumber(font, FC_WEIGHT), away = std::abs(heavy - wanted);
     if (away >= least || IsItalic(font) != isItalic || std::abs(GetNumber(font, FC_WIDTH) - width) >= 1) return;
     // A font that grows bold must get heavier, and at least semibold. Others stay as heavy as they are.
-    if (growsBold ? its <= weight || its < FC_WEIGHT_DEMIBOLD : away >= kAlike) return;
+    if (growsBold ? heavy <= weight || heavy < FC_WEIGHT_DEMIBOLD : away >= kAlike) return;
     if (GetFamily(font) != family) return;
     best = &font;
     least = away;
@@ -187,7 +189,7 @@ std::optional<FontFile> ZR_FindSystemFont(std::string_view name) {
   const FcPattern* const found = named ? named : inFamily;
   if (!found) return std::nullopt;
   FontFile file = Describe(*found);
-  bool isShared = false;
+  bool isShared = false;  // another style has the same full name
   ForEachUsable(fonts, [&](const FcPattern& font) {
     isShared |= GetFullName(font) == file.fullName && GetNameInFamily(font) != GetNameInFamily(*found);
   });

@@ -33,20 +33,22 @@ class ContourBuilder {
 
   bool Build(FT_Outline& outline) {
     static constexpr FT_Outline_Funcs kSteps{
-        [](const FT_Vector* to, void* self) { return Of(self).MoveTo(Of(self).Map(to)); },
-        [](const FT_Vector* to, void* self) { return Of(self).LineTo(Of(self).Map(to)); },
-        [](const FT_Vector* control, const FT_Vector* to, void* self) {
-          const Point c = Of(self).Map(control), end = Of(self).Map(to);
-          Of(self).Continue().QuadCurveTo(c.x, c.y, end.x, end.y);
-          return 0;
-        },
-        [](const FT_Vector* first, const FT_Vector* second, const FT_Vector* to, void* self) {
-          const Point a = Of(self).Map(first), b = Of(self).Map(second), end = Of(self).Map(to);
-          Of(self).Continue().CurveTo(a.x, a.y, b.x, b.y, end.x, end.y);
-          return 0;
-        },
-        kShift,
-        0};
+        .move_to = [](const FT_Vector* to, void* self) { return Of(self).MoveTo(Of(self).Map(to)); },
+        .line_to = [](const FT_Vector* to, void* self) { return Of(self).LineTo(Of(self).Map(to)); },
+        .conic_to =
+            [](const FT_Vector* control, const FT_Vector* to, void* self) {
+              const Point c = Of(self).Map(control), end = Of(self).Map(to);
+              Of(self).Continue().QuadCurveTo(c.x, c.y, end.x, end.y);
+              return 0;
+            },
+        .cubic_to =
+            [](const FT_Vector* first, const FT_Vector* second, const FT_Vector* to, void* self) {
+              const Point a = Of(self).Map(first), b = Of(self).Map(second), end = Of(self).Map(to);
+              Of(self).Continue().CurveTo(a.x, a.y, b.x, b.y, end.x, end.y);
+              return 0;
+            },
+        .shift = kShift,
+        .delta = 0};
     if (FT_Outline_Decompose(&outline, &kSteps, this) != 0) return false;
     EndContour();
     return true;

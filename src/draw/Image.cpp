@@ -159,6 +159,7 @@ void CZR_Image::DrawImageInRect(const CZR_Image& source, const CZR_Rect& rect, d
       const std::uint8_t* from = source.GetPixelAddress(x - rect.left, y - rect.top);
       const int alpha = source.m_bitsPerPixel == 32 ? from[3] : 255;
       const int weight = static_cast<int>(alpha * std::clamp(opacity, 0.0, 1.0));
+      // A premultiplied colour has been weakened by alpha already: only the opacity is left to do.
       const int sourceWeight = source.m_isPremultiplied && alpha > 0 ? weight * 255 / alpha : weight;
       std::uint8_t* to = GetPixelAddress(x, y);
       for (int channel = 0; channel < 3; ++channel)

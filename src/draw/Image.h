@@ -54,8 +54,8 @@ class CZR_Image {
   void FlipHorizontal();
   void Rotate(int degrees);  // clockwise by quarter turns; other angles, and grey pictures, stay
 
-  // 255 - alpha in every byte, and 255 for all above the threshold: what is left of a picture to cut. All 0 without
-  // alpha. Null: the whole picture.
+  // A picture in which opaque pixels are black and transparent ones white, to find a cut around it: each byte is
+  // 255 - alpha, and 255 where that is above the threshold. All are 0 without alpha. `rect`: a part; null: the whole.
   CZR_Image ExtractAlphaMask(int bitsPerPixel, const CZR_Rect* rect, int threshold) const;
   void DrawImageInRect(const CZR_Image& source, const CZR_Rect& rect, double opacity);  // blended; our alpha stays
   void CopyInto(CZR_Image& target, long x, long y) const;                               // colours alone

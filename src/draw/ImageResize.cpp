@@ -11,11 +11,11 @@ struct Taps {
   std::vector<double> weights{};
 };
 
-// The old pixels from which each new pixel along a side is computed.
+// The old pixels from which each new pixel along a side is computed: those within the reach, the nearer the heavier.
 std::vector<Taps> MakeTaps(long newCount, long oldCount) {
   const double scale = static_cast<double>(newCount) / static_cast<double>(oldCount);
-  const double reach = scale < 1 ? 1 / scale : 1, steepness = std::min(scale, 1.0);
-  const long limit = 2 * static_cast<long>(std::ceil(reach)) + 1;
+  const double reach = scale < 1 ? 1 / scale : 1, steepness = std::min(scale, 1.0);  // the reach in old pixels
+  const long limit = 2 * static_cast<long>(std::ceil(reach)) + 1;                    // so many can lie within it
   std::vector<Taps> all(static_cast<std::size_t>(newCount));
   for (long i = 0; i < newCount; ++i) {
     const double center = static_cast<double>(i) / scale;
@@ -52,7 +52,7 @@ void Blend(const std::uint8_t* from, long apart, const Taps& taps, std::uint8_t*
 }
 
 template <int kBytes>
-void Narrow(const CZR_Image& from, CZR_Image& to) {
+void ResizeWidth(const CZR_Image& from, CZR_Image& to) {
   const std::vector<Taps> taps = MakeTaps(to.GetWidth(), from.GetWidth());
   for (long y = 0; y < to.GetHeight(); ++y)
     for (long x = 0; x < to.GetWidth(); ++x) {
@@ -62,7 +62,7 @@ void Narrow(const CZR_Image& from, CZR_Image& to) {
 }
 
 // Works on whole rows: the sums of a row lie in the cache, and neighbours are worked on together.
-void Shorten(const CZR_Image& from, CZR_Image& to) {
+void ResizeHeight(const CZR_Image& from, CZR_Image& to) {
   const std::vector<Taps> taps = MakeTaps(to.GetHeight(), from.GetHeight());
   const auto rowBytes = static_cast<std::size_t>(to.GetRowBytes());
   std::vector<double> sums(rowBytes);
@@ -110,15 +110,15 @@ CZR_Image CZR_Image::ResizedCopy(long width, long height, bool keepAspect) const
   if (size.x == m_width)
     narrowed.m_pixels = m_pixels;
   else if (m_bitsPerPixel == 8)
-    Narrow<1>(*this, narrowed);
+    ResizeWidth<1>(*this, narrowed);
   else if (m_bitsPerPixel == 24)
-    Narrow<3>(*this, narrowed);
+    ResizeWidth<3>(*this, narrowed);
   else
-    Narrow<4>(*this, narrowed);
+    ResizeWidth<4>(*this, narrowed);
   if (size.y == m_height)
     resized = std::move(narrowed);
   else if (resized.Create(size.x, size.y, m_bitsPerPixel))
-    Shorten(narrowed, resized);
+    ResizeHeight(narrowed, resized);
   resized.m_isPremultiplied = m_isPremultiplied;
   resized.m_hasAlpha = m_hasAlpha;
   resized.m_nDpiX = m_nDpiX;

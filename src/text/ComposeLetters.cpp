@@ -6,18 +6,19 @@ std::u16string ZR_ComposeLetters(std::u16string_view text) {
   hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
   std::u16string composed;
   std::size_t letter = 0;  // the place of the last letter, to which accents are joined
-  unsigned before = 0;     // the combining class of the last accent that was not joined
+  unsigned lastClass = 0;  // Unicode's combining class of the last accent that was not joined: where it sits
   for (const char16_t character : text) {
-    const unsigned its = hb_unicode_combining_class(unicode, character);
+    const unsigned sits = hb_unicode_combining_class(unicode, character);
+    // An accent reaches the letter over others only if these sit elsewhere.
     const bool isNext = letter + 1 == composed.size();
     hb_codepoint_t whole = 0;
-    if ((isNext || (letter < composed.size() && before < its)) &&
+    if ((isNext || (letter < composed.size() && lastClass < sits)) &&
         hb_unicode_compose(unicode, composed[letter], character, &whole) && whole <= 0xFFFF) {
       composed[letter] = char16_t(whole);
       continue;
     }
-    if (its == HB_UNICODE_COMBINING_CLASS_NOT_REORDERED) letter = composed.size();
-    before = its;
+    if (sits == HB_UNICODE_COMBINING_CLASS_NOT_REORDERED) letter = composed.size();
+    lastClass = sits;
     composed += character;
   }
   return composed;

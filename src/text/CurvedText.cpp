@@ -53,6 +53,7 @@ std::vector<CZR_Matrix> ZR_PlaceOnPath(const CZR_VyrnObjectGroupText& text) {
   matrices.reserve(text.GetLetterCount());
   ForEachOnPath(text, [&](const CZR_VyrnObjectGlyph& letter, double center, double distance) {
     CZR_Matrix matrix = letter.GetUpright(TextKind::OnPath);
+    // The middle comes to the place on the path, less the blank before the ink: saved texts have always stood so.
     matrix.Translate(-center - letter.GetMetrics().ink.left * letter.GetLetterStyle().size, 0);
     matrices.push_back(CZR_Matrix::Multiply(matrix, Towards(GetPlace(carrier, distance))));
   });

@@ -33,7 +33,7 @@ CZR_String NameOfOutline(const CZR_VyrnObject& object) {
   const Point side = at(1) - at(0), next = at(3) - at(0), middle = (at(0) + at(2)) * 0.5;
   const double size = 1 + std::hypot(side.x, side.y) + std::hypot(next.x, next.y), slack = size / 1000;
   const auto isSame = [slack](Point a, Point b) { return std::hypot(a.x - b.x, a.y - b.y) < slack; };
-  if (!isSame(middle, (at(1) + at(3)) * 0.5)) return CZR_String(Text::kShape);
+  if (!isSame(middle, (at(1) + at(3)) * 0.5)) return CZR_String(Text::kShape);  // its diagonals do not halve each other
   const auto isRound = [&](const PathSegment& segment) {
     const Point from = segment.start->position, to = segment.end->position;
     return segment.IsCurve() && isSame(segment.control1->position, from + (to - middle) * kQuarterCircleHandle) &&

@@ -61,7 +61,8 @@ bool ChangeSettings(const TextList& texts, TextId undoName,
   std::erase_if(changing, [&](const auto* text) { return settingsOf(text) == text->GetSettings(); });
   bool areValid = true;
   RunEdit(changing, undoName, [&] {
-    return areValid = std::ranges::all_of(changing, [&](auto* text) { return text->SetSettings(settingsOf(text)); });
+    areValid = std::ranges::all_of(changing, [&](auto* text) { return text->SetSettings(settingsOf(text)); });
+    return areValid;
   });
   return areValid;
 }
@@ -140,20 +141,21 @@ bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value) {
   if (!ZR_TextStyle().Set(setting, value)) return false;
   if (setting == TextSetting::Size || GetTexts(page).empty()) ZR_NextTextStyle().Set(setting, value);
   const TextSettingRow& row = ZR_TextSettingRows()[std::size_t(setting)];
-  const auto within = [&row, value](double enlargement) {
+  // Lengths are entered as they are seen. In a text that was scaled, its letters keep them without the enlargement.
+  const auto valueWithin = [&row, value](double enlargement) {
     return row.unit == TextSettingRow::Unit::Length ? value / enlargement : value;
   };
   if (row.IsOfLetters()) {
     Restyle(page, row.undoName, [&](LetterStyle& letter, double enlargement) {
       CZR_VyrnTextStyle style(letter);
-      style.Set(setting, within(enlargement));
+      style.Set(setting, valueWithin(enlargement));
       letter = style;
     });
     return true;
   }
   return ChangeSettings(GetTexts(page), row.undoName, [&](TextSettings& text, double enlargement) {
     CZR_VyrnTextStyle style({}, text);
-    style.Set(setting, within(enlargement));
+    style.Set(setting, valueWithin(enlargement));
     text.justify = style.justify;
     text.lineSpacing = style.lineSpacing;
   });

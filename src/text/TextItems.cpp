@@ -40,6 +40,7 @@ bool LettersItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoD
   m_index = element.GetAttribute("i").GetULong();
   for (const CZR_XmlElement& side : element.GetChildren()) {
     if (side.GetName() != ZR_NameOfState(direction)) {
+      // Of the state that is left, only the number of its letters is needed: they go.
       m_leaving = static_cast<std::size_t>(std::ranges::distance(side.GetChildren()));
       continue;
     }

@@ -7,10 +7,11 @@
 
 class LettersItem : public CZR_UndoActionItem_Vyrn {
  public:
-  static constexpr int kKind = 11;
+  static constexpr int kKind = 11;  // in the files of undo
 
   LettersItem() = default;
   LettersItem(const CZR_VyrnObjectGroupText& text, std::size_t index);  // call it before the change
+  // Call it after the change.
   void OnReplaced(const CZR_VyrnObjectGroupText& text, std::vector<ObjectPtr> old, std::size_t newCount);
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;

@@ -195,7 +195,7 @@ bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page) {
   if (isBlank && last->GetLetterCount() > 0) empty.push_back(last);  // nobody would find a text of blanks again
   if (empty.empty()) return false;
   EditScope edit(page.GetDocument(), CZR_String(Text::kUndoDeleteText));
-  for (const CZR_VyrnObject* text : empty) {
+  for (const CZR_VyrnObject* text : empty) {  // a path that carried a text takes the place of their group
     CZR_VyrnObject& group = *text->GetParent();
     CZR_VyrnObject* const path = ZR_GetTextAndPath(group).path;
     if (!path) continue;

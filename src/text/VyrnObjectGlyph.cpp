@@ -85,17 +85,17 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   const double baseline = FindBaseline(font);
   const auto contours = font.IsOpenPath() ? FontFace::Contours::Open : FontFace::Contours::Closed;
   CZR_VyrnPathList outline;
-  const FontFace& its = IsWhiteSpace() ? *face : face->ForCodePoint(m_character);
-  auto glyph = its.AddOutline(IsWhiteSpace() ? u' ' : m_character, &its == face ? contours : FontFace::Contours::Closed,
-                              kEm, {0, baseline}, outline);
+  const FontFace& shown = IsWhiteSpace() ? *face : face->ForCodePoint(m_character);
+  auto glyph = shown.AddOutline(IsWhiteSpace() ? u' ' : m_character,
+                                &shown == face ? contours : FontFace::Contours::Closed, kEm, {0, baseline}, outline);
   if (!glyph) return false;
-  if (outline.GetPaths().empty() && !IsWhiteSpace() && !its.HasGlyph(m_character))
+  if (outline.GetPaths().empty() && !IsWhiteSpace() && !shown.HasGlyph(m_character))
     glyph = {.advance = AddBox(contours, baseline, outline)};
   if (IsWhiteSpace()) outline.Clear();
   m_metrics = {.ascent = ascent,
                .descent = std::abs(descent),
                .leading = leading,
-               .leftBearing = isFile ? glyph->leftBearing / kEm : 0,
+               .leftBearing = isFile ? glyph->leftBearing / kEm : 0,  // letters in the system's fonts stand without it
                .advance = glyph->advance / kEm,
                .ink = outline.GetCurveBounds(),
                .box = {0, 0, glyph->advance, (ascent + std::abs(descent)) * kEm}};

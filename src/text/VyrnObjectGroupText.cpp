@@ -93,7 +93,7 @@ std::vector<ObjectPtr> CZR_VyrnObjectGroupText::ReplaceLetters(LetterRange range
   const std::size_t behind = range.first + letters.size();
   InsertChildren(std::move(letters), range.first);
   if (!old.empty()) m_wasEmptied = GetLetterCount() == 0;
-  if (!old.empty() && m_wasEmptied) {
+  if (!old.empty() && m_wasEmptied) {  // the next letters will look as the first of these did
     ZR_ForEachAttribute([&](const auto& attribute) {
       if (attribute.text == Answers::Members || attribute.text == Answers::Both)
         SetOwn(attribute, old.front()->GetOwn(attribute));
@@ -150,6 +150,8 @@ void CZR_VyrnObjectGroupText::AlignFrameToLetters() {
   constexpr double kRounded = 1e-4, kRoundedPlace = 0.02;  // by the six digits of a file
   if (GetLetterCount() == 0) return;
   const CZR_Matrix wanted = ZR_PlaceLetters(*this).front(), &actual = GetLetter(0).GetTransform();
+  // The frame moves from where Layout would put the first letter to where it is, and `back` undoes that for the
+  // letters.
   CZR_Matrix frame = CZR_Matrix::Multiply(wanted.GetInverse(), actual), back = frame;
   // If the letters are turned and scaled by no more than rounding, the frame is only moved.
   if ((ZR_IsNear(frame.TransformVector({1, 0}), {1, 0}, kRounded) &&
@@ -175,7 +177,7 @@ void CZR_VyrnObjectGroupText::AlignFrameToLetters() {
 void CZR_VyrnObjectGroupText::WrapToWidth(double inches) {
   std::vector<PlacedChild> breaks;
   std::size_t wordStart = 0, lineStart = 0;
-  double line = 0, word = 0;
+  double line = 0, word = 0;  // how wide both are so far
   for (std::size_t i = 0; i < GetLetterCount(); ++i) {
     const CZR_VyrnObjectGlyph& letter = GetLetter(i);
     if (i > 0 && !letter.IsWhiteSpace() && GetLetter(i - 1).IsWhiteSpace()) {
