@@ -86,13 +86,13 @@ bool HasPrintOnMark(const CZR_VyrnImageExporter& print, const CZR_VyrnObject& ma
 }
 
 // Moves one edge of the room so that the zone lies outside: the edge that leaves the most room.
-void KeepClear(CZR_DoubleRect& room, const CZR_DoubleRect& of) {
-  if (!room.Overlaps(of)) return;
+void KeepClear(CZR_DoubleRect& room, const CZR_DoubleRect& zone) {
+  if (!room.Overlaps(zone)) return;
   CZR_DoubleRect best{};
-  for (const CZR_DoubleRect& rest : {CZR_DoubleRect{of.right, room.top, room.right, room.bottom},
-                                     {room.left, of.bottom, room.right, room.bottom},
-                                     {room.left, room.top, of.left, room.bottom},
-                                     {room.left, room.top, room.right, of.top}}) {
+  for (const CZR_DoubleRect& rest : {CZR_DoubleRect{zone.right, room.top, room.right, room.bottom},
+                                     {room.left, zone.bottom, room.right, room.bottom},
+                                     {room.left, room.top, zone.left, room.bottom},
+                                     {room.left, room.top, room.right, zone.top}}) {
     const bool isSound = rest.Width() > 0 && rest.Height() > 0;
     if (isSound && rest.Width() * rest.Height() > best.Width() * best.Height()) best = rest;
   }
@@ -138,12 +138,13 @@ std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(CZR_VyrnPage& page) {
 
 bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkKind foundBy, bool onlySelected) {
   constexpr long kDpi = 100;
-  // A cutter needs room around a mark; people tell it from artwork that is near.
+  // A cutter needs room around a mark; people tell it from artwork that is near. Artwork that was placed as near as
+  // kClear allows is not asked about.
   const double clear = foundBy == MarkKind::ByCutter ? 0.8 * kClear : 0.01 * kUnitsPerInch;
   std::vector<CZR_VyrnObject*> printed;
   ZR_CollectPrintable(const_cast<CZR_VyrnPage&>(page).GetRoot(), printed);
   if (GoAround(marks.rectangle, marks.area)) {  // marks around the artwork are already as far from it as the user wants
-    const CZR_DoubleRect artwork = ZR_Inset(ZR_ScaledBox(marks.area, kUnitsPerInch), -0.01);
+    const CZR_DoubleRect artwork = ZR_Inset(ZR_ScaledBox(marks.area, kUnitsPerInch), -0.01);  // grown by rounding
     std::erase_if(printed, [&artwork](const auto* object) { return artwork.Contains(object->GetBounds()); });
   }
   std::vector<const CZR_VyrnObject*> inDoubt;

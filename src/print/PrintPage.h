@@ -11,7 +11,7 @@ class CZR_VyrnPage;
 
 struct PrintOptions {
   bool outlinesOnly = false, selectionOnly = false;
-  bool openPathsApart = true;                         // of filled objects: they are lines, as the mat shows them
+  bool openPathsApart = true;                         // an open path is not filled with its object, as on the mat
   std::function<void(CZR_DrawContext&)> drawMarks{};  // above the objects, in the page's units
 };
 

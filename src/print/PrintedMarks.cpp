@@ -114,8 +114,8 @@ std::shared_ptr<CZR_VyrnPage> CopyOf(const CZR_VyrnPage& page, bool onlySelected
   copy->GetRoot().Walk([&](CZR_VyrnObject& object) {
     if (CZR_VyrnObjectImage* const picture = ZR_AsImage(object)) picture->ReplacePicture(pixel);
     if (!onlySelected || object.IsGroup()) return;
-    const CZR_VyrnObject* const its = const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(object.GetId());
-    if (!its || !its->IsSelected()) object.SetVisible(false);
+    const CZR_VyrnObject* const original = const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(object.GetId());
+    if (!original || !original->IsSelected()) object.SetVisible(false);
   });
   return copy;
 }

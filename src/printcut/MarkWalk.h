@@ -18,11 +18,12 @@ class MarkWalk {
   void SetMeasured(const Corners& measured) { m_measured = measured; }
 
  private:
+  // A horizontal mat goes in upright: its page lies on the sheet turned by a quarter.
   Corner ToPage(Corner onSheet) const { return m_isVertical ? onSheet : Corner((onSheet + 3) % 4); }
   Corner OnPage(std::size_t step) const { return ToPage(m_order[step]); }
 
-  std::span<const Corner> m_order;
-  Corners m_expected, m_measured{};
+  std::span<const Corner> m_order;   // of the upright sheet
+  Corners m_expected, m_measured{};  // by the page's corners
   bool m_isVertical;
   std::optional<Point> m_origin;
 };

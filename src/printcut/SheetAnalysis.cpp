@@ -41,13 +41,15 @@ Contour Simplified(const Contour& contour, double share) {
 
 // The largest outline with four corners.
 std::optional<Quad> FindPage(const cv::Mat& working) {
+  constexpr double kFaint = 30, kClear = 50;  // steps of grey: a faint edge counts where it goes on from a clear one
+  constexpr double kSpeck = 10;               // pixels of area
   cv::Mat edges;
   cv::GaussianBlur(Shrunk(working, kDetectionRows), edges, {5, 5}, 0);
-  cv::Canny(edges.clone(), edges, 30, 50);
+  cv::Canny(edges.clone(), edges, kFaint, kClear);
   Contour best;
   for (double largest = 0; const Contour& contour : FindContours(edges)) {
     const double area = cv::contourArea(contour);
-    if (area < 10 || area <= largest) continue;
+    if (area < kSpeck || area <= largest) continue;
     if (Contour simple = Simplified(contour, 0.02); simple.size() == 4) {
       best = std::move(simple);
       largest = area;
@@ -73,8 +75,11 @@ Marks FindMarks(const cv::Mat& page) {
   return marks;
 }
 
+enum class Edge { Left, Right, Top, Bottom };
+
 // The marks along one edge that are in line with the first of them, in order.
-Marks AlongEdge(Marks marks, const cv::Mat& page, bool isColumn, bool isFar) {
+Marks AlongEdge(Marks marks, const cv::Mat& page, Edge edge) {
+  const bool isColumn = edge == Edge::Left || edge == Edge::Right, isFar = edge == Edge::Right || edge == Edge::Bottom;
   constexpr float kBand = 100;  // pixels; on a small page, a mark in both bands belongs to the near edge
   const auto across = [&](cv::Point2f at) { return isColumn ? at.x : at.y; };
   const auto extent = float(isColumn ? page.cols : page.rows);
@@ -83,17 +88,17 @@ Marks AlongEdge(Marks marks, const cv::Mat& page, bool isColumn, bool isFar) {
   });
   if (marks.empty()) return marks;
   std::ranges::sort(marks, {}, [&](cv::Point2f at) { return isColumn ? at.y : at.x; });
-  std::erase_if(marks, [&, line = across(marks[0])](cv::Point2f at) {
-    return std::abs(across(at) - line) >= (isColumn ? 15 : 10);
-  });
+  const float slack = isColumn ? 15 : 10;  // pixels
+  std::erase_if(marks, [&, line = across(marks[0])](cv::Point2f at) { return std::abs(across(at) - line) >= slack; });
   return marks;
 }
 
-// The marks in the corners of the frame. The sheet has three along each edge, and one more at the top.
+// The marks in the corners of the frame. The sheet has three along each edge, and one more at the top, which may lie in
+// the band of the left edge, too.
 std::optional<Quad> FindCornerMarks(const cv::Mat& page) {
   const Marks marks = FindMarks(page);
-  const Marks left = AlongEdge(marks, page, true, false), right = AlongEdge(marks, page, true, true);
-  const Marks top = AlongEdge(marks, page, false, false), bottom = AlongEdge(marks, page, false, true);
+  const Marks left = AlongEdge(marks, page, Edge::Left), right = AlongEdge(marks, page, Edge::Right);
+  const Marks top = AlongEdge(marks, page, Edge::Top), bottom = AlongEdge(marks, page, Edge::Bottom);
   if (left.size() < 3 || left.size() > 4 || right.size() != 3 || top.size() != 4 || bottom.size() != 3) return {};
   return Quad{left[0], right[0], right[2], bottom[0]};
 }

@@ -116,7 +116,8 @@ Picture::Level Picture::Level::Make(long width, long height) {
 
 Picture::Level Picture::Level::From(const CZR_Image& image) {
   Level level = Make(image.GetWidth(), image.GetHeight());
-  const long step = image.GetBytesPerPixel(), apart = step == 1 ? 0 : 1;
+  const long step = image.GetBytesPerPixel();
+  const long apart = step == 1 ? 0 : 1;  // from channel to channel: a grey is all three
   const bool isPremultiplied = image.IsPremultiplied();
   ForEachRow(level.width, level.height, [&](long y) {
     const std::uint8_t* from = image.GetPixelAddress(0, y);
@@ -164,12 +165,13 @@ void Picture::Paint(CZR_DrawContext& context, const CZR_Matrix& fromPixels, cons
   const auto isEnough = [wanted](long width, long height) {
     return static_cast<double>(std::max(width, height)) >= wanted;
   };
+  // The smallest copy that has enough pixels, or else the largest.
   const Level* best = &m_levels.front();
   for (const Level& level : m_levels)
     if (isEnough(level.width, level.height)) best = &level;
   if (!how.fullResolution || isEnough(best->width, best->height)) return PaintLevel(*best, context, fromPixels, how);
 
-  Level once;
+  Level once;  // if nobody keeps what is read from the file, see Decoded
   auto* const decoded = static_cast<Decoded*>(cairo_get_user_data(context.GetCairo(), &kDecodedKey));
   Level& level = decoded ? decoded->m_levels[this] : once;
   if (!isEnough(level.width, level.height)) {

@@ -24,7 +24,7 @@ class CameraView : public CZR_Control, public ViewClient {
   bool WantsFocus() const override { return false; }
 
  private:
-  struct Newest {  // frame, on its way to the main thread
+  struct Newest {  // the newest frame, on its way to the main thread
     std::mutex mutex;
     std::optional<CZR_Image> frame;
     CameraView* view = nullptr;  // the main thread's

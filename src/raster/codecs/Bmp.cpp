@@ -9,6 +9,7 @@ namespace {
 
 constexpr std::size_t kFileHeader = 14, kCoreHeader = 12, kInfoHeader = 40;
 constexpr double kInchesPerMetre = 39.3701;
+constexpr long kMostPacked = 4096;  // pixels for each byte of a file: runs may skip many
 enum Compression : std::uint32_t { Plain, Runs8, Runs4, Masks, AlphaMasks = 6 };
 
 long RowBytes(long width, long bits) { return (width * bits + 31) / 32 * 4; }
@@ -50,6 +51,7 @@ class BmpReader {
  private:
   std::uint32_t Number(std::size_t at, std::size_t bytes = 4) const { return ZR_ReadLittle(m_file, at, bytes); }
 
+  // The numbers are places in the file. The second header begins with its own size, which tells its kind.
   bool ReadHeader() {
     m_data = Number(10);
     m_header = Number(14);
@@ -69,7 +71,7 @@ class BmpReader {
     m_height = std::abs(m_height);
     if (m_data < kFileHeader + m_header)  // some programs leave out where the pixels begin
       m_data = kFileHeader + m_header + (m_bits <= 8 ? m_colors * std::size_t{4} : 0);
-    return IsKnownForm() && m_data < m_file.size() && ZR_CanHold(m_file, m_width, m_height, 4096);
+    return IsKnownForm() && m_data < m_file.size() && ZR_CanHold(m_file, m_width, m_height, kMostPacked);
   }
 
   bool IsKnownForm() const {
@@ -162,7 +164,9 @@ class BmpReader {
   }
 
   FileBytes m_file;
-  std::size_t m_data = 0, m_header = 0, m_colors = 0;
+  std::size_t m_data = 0;    // where the pixels begin
+  std::size_t m_header = 0;  // the size of the second header
+  std::size_t m_colors = 0;  // of the palette; 0: as many as there can be
   long m_width = 0, m_height = 0, m_bits = 0;
   std::uint32_t m_compression = Plain;
   bool m_isTopDown = false;
@@ -181,8 +185,20 @@ Bytes Write(const CZR_Image& image, std::uint32_t bits, std::span<const std::uin
   const auto width = static_cast<std::size_t>(image.GetWidth()), height = static_cast<std::size_t>(image.GetHeight());
   const auto rowBytes = static_cast<std::size_t>(RowBytes(image.GetWidth(), bits));
   const std::size_t size = data + rowBytes * height;
-  // Each has four bytes; the one with the bits of a pixel also says that there is one plane.
-  const std::size_t header[] = {size, 0, data, kInfoHeader, width, height, 1 | bits << 16, 0, 0, 0, 0, colors, colors};
+  // Each number has four bytes.
+  const std::size_t header[] = {size,
+                                0,            // always
+                                data,         // where the pixels begin
+                                kInfoHeader,  // the second header's own size
+                                width,
+                                height,
+                                1 | bits << 16,  // two numbers: one plane, and the bits of a pixel
+                                0,               // not compressed
+                                0,               // the size of the pixels, which need not be told
+                                0,               // nor the resolution, across
+                                0,               // and down
+                                colors,          // in the palette
+                                colors};         // of which all matter
   std::ranges::for_each(header, add);
   std::ranges::for_each(palette, add);
   file.resize(size);

@@ -17,7 +17,7 @@ bool Unpack(FileBytes data, unsigned rootBits, Bytes& indices) {
   };
   constexpr std::size_t kMostCodes = 4096;
   if (rootBits < 1 || rootBits > 11) return false;
-  const std::size_t clear = 1u << rootBits, firstPiece = clear + 2;
+  const std::size_t clear = 1u << rootBits, end = clear + 1, firstPiece = end + 1;
   std::vector<Piece> pieces;
   std::optional<Piece> last;
   unsigned bits = rootBits + 1;
@@ -31,8 +31,9 @@ bool Unpack(FileBytes data, unsigned rootBits, Bytes& indices) {
       bits = rootBits + 1;
       continue;
     }
+    // Each code adds a piece: the last one, and the first pixel of this one.
     if (last && firstPiece + pieces.size() < kMostCodes) pieces.push_back({last->start, last->length + 1});
-    if (code == clear + 1 || code >= firstPiece + pieces.size()) return false;
+    if (code == end || code >= firstPiece + pieces.size()) return false;
     last = {done, 1};
     if (code < clear) {
       indices[done] = static_cast<std::uint8_t>(code);
@@ -97,9 +98,10 @@ class GifReader {
 
   // A palette that ends too early is black from there on.
   std::optional<Palette> TakePalette(unsigned flags) {
-    if (!(flags & 0x80)) return std::nullopt;
+    constexpr unsigned kHasPalette = 0x80, kSize = 7;  // 0 to 7 stand for 2 to 256 colours
+    if (!(flags & kHasPalette)) return std::nullopt;
     Palette palette{};
-    for (unsigned i = 0; i < 2u << (flags & 7); ++i) palette[i] = ZR_RGBA(Take(3));
+    for (unsigned i = 0; i < 2u << (flags & kSize); ++i) palette[i] = ZR_RGBA(Take(3));
     return palette;
   }
 
@@ -114,6 +116,7 @@ class GifReader {
   }
 
   bool ReadFrame() {
+    constexpr unsigned kInterlaced = 0x40;
     const long left = Take(2), top = Take(2), width = Take(2), height = Take(2);
     const unsigned flags = Take(1);
     std::optional<Palette> palette = TakePalette(flags);
@@ -128,7 +131,8 @@ class GifReader {
     const bool isFirst = m_screen.IsEmpty();
     if (isFirst && !MakeScreen(*palette)) return false;
     for (const auto& [pixel, color] : std::exchange(m_disposed, {})) *pixel = color;
-    if (!indices.empty()) Paint({left, top, left + width, top + height}, indices, *palette, flags & 0x40, isFirst);
+    if (!indices.empty())
+      Paint({left, top, left + width, top + height}, indices, *palette, flags & kInterlaced, isFirst);
     m_transparent = -1;
     m_disposal = 0;
     return true;

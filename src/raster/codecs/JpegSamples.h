@@ -13,7 +13,7 @@ struct JpegSamples {
 };
 std::optional<JpegSamples> ZR_ReadJpegSamples(std::span<const std::uint8_t> file);
 
-// Gives 1 for greys and 3 for colours. 0: it is no JPEG, or one that readers of documents need not know.
+// Gives 1 for greys and 3 for colours. 0: it is no JPEG, or one of a kind that not every reader of PDF can show.
 std::size_t ZR_CountPlainJpegComponents(std::span<const std::uint8_t> file);
 
 // Gives the length of the JPEG file with which the data begins.

@@ -12,6 +12,7 @@ long CountColors(const CZR_Image& image) { return std::min(image.GetBytesPerPixe
 // Calls filter(Bytes&) for each colour channel of each row, and then of each column.
 void FilterLines(CZR_Image& image, auto filter) {
   constexpr long kTogether = 64;  // lines of one task: neighbouring columns share their cache
+  // `apart` and `step` are bytes: from one line to the next, and from one pixel of a line to the next.
   const auto pass = [&](long lines, long apart, long length, long step) {
     ZR_RunInParallel(static_cast<std::size_t>((lines + kTogether - 1) / kTogether), [&](std::size_t task) {
       Bytes values(static_cast<std::size_t>(length));

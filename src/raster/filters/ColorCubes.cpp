@@ -82,7 +82,8 @@ class PrunedTree {
     Tally tally{};
     std::uint64_t cost = 0;   // of a leaf: its pixels times its parent's area; of others: the least below; 0: unknown
     std::uint32_t first = 0;  // the number of the first child
-    std::uint8_t children = 0, level = 0;
+    std::uint8_t children = 0;
+    std::uint8_t level = 0;  // the highest one on which its colours part, from 1; 0: it has one colour
   };
 
   // Builds the tree of some sorted colours. Levels on which all of them lie in one cube get no node.
@@ -93,7 +94,7 @@ class PrunedTree {
       return {.tally = TallyOf(places.front(), places.size())};
     }
     const int shift = 3 * (node.level - 1);
-    std::array<std::uint32_t, 9> starts{};
+    std::array<std::uint32_t, 9> starts{};  // where each child's colours begin, and the end
     for (; starts[node.children] < places.size(); ++node.children) {
       const std::uint32_t next = ((places[starts[node.children]] >> shift) + 1) << shift;
       starts[node.children + 1] = static_cast<std::uint32_t>(std::ranges::lower_bound(places, next) - places.begin());
@@ -128,7 +129,8 @@ class PrunedTree {
     if (node.children == 1 && children[0].children > 0) {
       node = children[0];
     } else if (node.children <= 1) {
-      m_leaves += 1 - std::exchange(node.children, 0);
+      m_leaves += 1 - node.children;
+      node.children = 0;
       node.cost = costAsLeaf;
     }
     return true;
@@ -157,7 +159,7 @@ double CostOfJoining(const Tally& a, const Tally& b) {
 // Joins two colors at a time, always those that cost least.
 void JoinLikeColors(std::vector<Tally>& colors, std::size_t most) {
   while (colors.size() > most) {
-    std::size_t kept = 0, gone = 1;
+    std::size_t kept = 0, joined = 1;
     double least = std::numeric_limits<double>::infinity();
     for (std::size_t i = 0; i < colors.size(); ++i) {
       for (std::size_t k = i + 1; k < colors.size(); ++k) {
@@ -165,12 +167,12 @@ void JoinLikeColors(std::vector<Tally>& colors, std::size_t most) {
         if (cost < least) {
           least = cost;
           kept = i;
-          gone = k;
+          joined = k;
         }
       }
     }
-    colors[kept].Add(colors[gone]);
-    colors.erase(colors.begin() + std::ptrdiff_t(gone));
+    colors[kept].Add(colors[joined]);
+    colors.erase(colors.begin() + std::ptrdiff_t(joined));
   }
 }
 

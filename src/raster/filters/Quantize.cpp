@@ -16,6 +16,7 @@ bool IsCancelled(const CZR_VyrnProgress* progress) { return progress && progress
 // Blurs the opaque pixels, except in the two outermost rows and columns. The hidden colours of transparent pixels must
 // not mix with theirs.
 CZR_Image Smoothed(const CZR_Image& image, const CZR_VyrnProgress* progress) {
+  // A bell: the pixel itself counts most.
   static constexpr int kWeights[5][5] = {
       {2, 4, 5, 4, 2}, {4, 9, 12, 9, 4}, {5, 12, 15, 12, 5}, {4, 9, 12, 9, 4}, {2, 4, 5, 4, 2}};
   CZR_Image result = image;
@@ -44,8 +45,9 @@ CZR_Image Smoothed(const CZR_Image& image, const CZR_VyrnProgress* progress) {
 // Keeps the opaque pixels, but only a few of those where colours meet: such mixtures would push rare colours out of the
 // palette. Thin lines consist of nothing else, so some stay.
 CZR_Image WithFewSoftEdges(const CZR_Image& image) {
-  constexpr int kSteep = 24, kFew = 6;
-  constexpr long kReach = 2;
+  constexpr int kSteep = 24;  // of 255: a channel that changes by more makes an edge
+  constexpr int kFew = 6;     // of so many pixels on edges, one stays
+  constexpr long kReach = 2;  // pixels to each side
   Bytes chosen;
   int edges = 0;
   const auto differs = [](const std::uint8_t* a, const std::uint8_t* b) {
