@@ -242,6 +242,7 @@ Code ZR_CodeOf(const QWidget& widget) {
   return code;
 }
 
+// What is made with `new` here belongs to the widget, and goes with it.
 void ZR_ConnectEvents(QWidget& widget, QObject& listener, const WidgetEvents& events) {
   if (auto* const button = qobject_cast<QAbstractButton*>(&widget))
     QObject::connect(button, &QAbstractButton::clicked, &listener, events.action);

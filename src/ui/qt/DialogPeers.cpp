@@ -108,7 +108,7 @@ void KeepPlaces(const QWidget& layout) {
 }
 
 QWidget* LoadLayout(std::string_view layout) {
-  CZR_Path found = CZR_Path(layout).SetExtension("ui");  // elsewhere: as given
+  CZR_Path found = CZR_Path(layout).SetExtension("ui");  // stays so if the layout is not in res/: it has its own path
   ZR_FindNib(layout, found);
   const QString path = QString::fromUtf8(found.GetPath());
   QFile file(path);

@@ -107,8 +107,8 @@ void FolderWays::GuardButtons() {
   });
 }
 
-// What is clicked, or the item that a key starts from, is looked at; else the folder itself. The lists have keys of
-// their own for what the buttons do.
+// Before a click or a key opens anything, the item under the pointer or the current one must have answered, or else the
+// folder that is shown. Keys by which Qt's lists go back or up press our buttons instead.
 bool FolderWays::eventFilter(QObject* target, QEvent* event) {
   const auto type = event->type();
   if (type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick) {

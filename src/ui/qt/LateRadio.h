@@ -7,6 +7,7 @@
 
 class LateRadio : public Radio {
  public:
+  // Whoever wants the radio asks this first, and does not call the others if there is a problem.
   PortProblem::Reason GetProblem() override {
     if (void* const module = m_radio ? nullptr : dlopen("libzandrel_radio.so", RTLD_NOW)) {
       if (void* const get = dlsym(module, "ZR_GetQtRadio")) m_radio = reinterpret_cast<Radio* (*)()>(get)();
