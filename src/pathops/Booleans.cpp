@@ -74,8 +74,9 @@ void ZR_SimplifyUnion(CZR_VyrnObject& shape) {
   shape.RecomputeBoundsFromPaths();
 }
 
+// Whether both rules fill the same is told by the size of the areas: rings that lie on each other make it differ.
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece) {
-  constexpr double kSlivers = kClipperScale * kClipperScale;
+  constexpr double kSlivers = kClipperScale * kClipperScale;  // steps: a square unit
   if (!ZR_FillsByWinding(piece, RenderFlags::All)) return nullptr;
   const auto lines = ClipperBridge::Read(piece, {.read = RenderFlags::All, .asLines = true});
   const auto filled = ClipperBridge::Read(piece, {.read = RenderFlags::All});
@@ -158,7 +159,7 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& other
   });
   for (ObjectPtr& result : results) result = ZR_NewContainer(container);
   for (auto& [object, outline, left] : pieces) {
-    if (!left) results[object] = nullptr;
+    if (!left) results[object] = nullptr;  // one piece has failed, and so has its object
     if (!results[object] || !*left) continue;
     ZR_CopyLook(*outline, **left, kLook | CopyFlags::Holes);
     results[object]->AddChild(std::move(*left));

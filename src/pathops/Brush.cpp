@@ -34,7 +34,7 @@ Erased ErasePiece(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op)
   auto figure = ClipperBridge::Read(piece);
   const auto common = figure ? ClipperBridge::Combine(*figure, area, BoolOp::Intersection) : std::nullopt;
   if (!common || common->IsEmpty()) return {false, ZR_PlainShape(piece)};
-  if (op == BoolOp::LinesDifference) figure = ClipperBridge::Read(piece, {.asLines = true});
+  if (op == BoolOp::LinesDifference) figure = ClipperBridge::Read(piece, {.asLines = true});  // above: what it fills
   const auto left = figure ? ClipperBridge::Combine(*figure, area, op) : std::nullopt;
   if (!left) return {true, ZR_PlainShape(piece)};
   ObjectPtr shape = ClipperBridge::NewShape(*left, true, {&piece});

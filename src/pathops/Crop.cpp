@@ -97,6 +97,7 @@ ObjectPtr PartOfPicture(const CZR_VyrnObjectImage& image, CZR_Image pixels, cons
   return part;
 }
 
+// Takes away all that lies outside a rectangle. Plan notes what becomes of each object; Run then makes all changes.
 class Chopper {
  public:
   explicit Chopper(const CZR_DoubleRect& rect) : m_rect(rect), m_area(ClipperBridge::Read(*NewRectangle(rect))) {}
@@ -115,12 +116,13 @@ class Chopper {
     const bool isOpened = !text && !object.GetChildren().empty();
     // A clipping group goes as a whole with what clips it: its members would come to light.
     const CZR_VyrnObject& edge = ZR_IsClipping(object) ? *object.GetChildren().back() : object;
-    if ((&edge != &object || !isOpened) && !m_rect.Overlaps(edge.GetBounds())) {
+    const bool goesAsAWhole = &edge != &object || !isOpened;
+    if (goesAsAWhole && !m_rect.Overlaps(edge.GetBounds())) {
       m_changes.Replace(object, nullptr);
       return false;
     }
     if (isOpened) return true;
-    ++m_count;
+    ++m_count;  // what is left, whole or in part
     if (m_rect.Contains(object.GetBounds())) return false;
     if (const CZR_VyrnObjectImage* const image = ZR_AsImage(object)) {
       std::optional<CZR_Image> pixels = image->IsMissing() ? std::nullopt : image->LoadImageFile();

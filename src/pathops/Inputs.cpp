@@ -199,30 +199,33 @@ void Replacements::SetOutline(CZR_VyrnObject& object, ObjectPtr shape, RenderFla
 
 void Replacements::ApplyOutlines() {
   if (m_outlines.empty()) return;
-  ObjectList changed;  // a text is one object
+  ObjectList changed;  // undo records a text as one object, not its glyphs
   for (const Outline& outline : m_outlines) {
     CZR_VyrnObject* const parent = outline.object->GetParent();
     changed.push_back(parent && parent->IsText() ? parent : outline.object);
   }
   if (CZR_UndoAction_Vyrn* action = OpenActionOf(*changed.front())) action->RecordObjects(changed);
-  if (CZR_VyrnPage* page = changed.front()->GetPage()) page->GetSelection().GetNodes().Clear();
+  if (CZR_VyrnPage* page = changed.front()->GetPage()) page->GetSelection().GetNodes().Clear();  // they are deleted
   for (auto& [object, shape, taken] : m_outlines) {
+    // The new outline was made of these results. If they stayed, they would be applied to it once more.
     if (HasAny(taken, RenderFlags::Style)) object->SetStyle(OutlineStyle::Normal);
     ZR_RemoveEffects(*object, taken);
+    // The shape lies where it is seen; the object's own nodes come before its matrices.
     shape->GetPathList().TransformOriginals(object->GetAccumulatedMatrix().GetInverse());
     object->GetPathList().Clear();
     shape->GetPathList().MovePathsTo(object->GetPathList());
     object->SetModified();
+    // Results fill by even and odd, though the object's old nodes may have filled by winding.
     if (taken != RenderFlags::None) ZR_CopyFillingTo(*shape, *object, RenderFlags::None);
-    shape.reset();  // now, not together with 100,000 others
+    shape.reset();  // now: with 100,000 objects, all shapes at once would take too much memory
     object->UpdateTransform();
     object->BuildResults();
-    object->OnParentGroupPath();
+    object->OnParentGroupPath();  // a text that runs along this object follows the new outline
   }
   m_outlines.clear();
 }
 
-// In one pass over its children.
+// Replaces children of one parent, all in one pass: one by one, 100,000 would take minutes.
 void Replacements::ApplyIn(CZR_VyrnObject& parent, std::span<Replaced> replaced) {
   ObjectList leaving, coming;
   std::unordered_map<const CZR_VyrnObject*, std::vector<ObjectPtr>*> successors;

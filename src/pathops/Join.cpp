@@ -84,7 +84,10 @@ class Joiner {
     for (bool joined = true; joined && m_objectsLeft > 1;) {
       joined = false;
       for (std::size_t chain = 0; chain < m_chains.size(); ++chain) {
-        for (std::size_t next = 0; m_chains[chain].state == State::Open && (next = FindNext(chain, next)) != kNone;) {
+        std::size_t next = 0;
+        while (m_chains[chain].state == State::Open) {
+          next = FindNext(chain, next);
+          if (next == kNone) break;
           Take(m_chains[chain], m_chains[next]);
           joined = true;
         }
@@ -94,19 +97,20 @@ class Joiner {
 
   bool HasJoined() const { return std::ranges::any_of(m_chains, &Chain::hasChanged); }
 
+  // Deletes objects of which nothing is left, and gives the others that have changed their new outlines.
   void Apply() const {
     Replacements changes;
-    auto chain = m_chains.begin();
+    auto next = m_chains.begin();  // chains are listed object by object
     for (std::size_t owner = 0; owner < m_leaves.size(); ++owner) {
-      const auto from = chain;
-      chain = std::find_if(from, m_chains.end(), [owner](const Chain& each) { return each.owner != owner; });
+      const auto first = next;
+      next = std::find_if(first, m_chains.end(), [owner](const Chain& chain) { return chain.owner != owner; });
       CZR_VyrnObject& object = *m_leaves[owner];
       const auto paths = object.GetPathList().GetPaths();
       const bool isDot = paths.size() == 1 && paths[0]->GetPointCount() < 2;
       if (isDot || (m_pathsLeft[owner] == 0 && !paths.empty())) {
         changes.Replace(object, nullptr);
-      } else if (std::any_of(from, chain, [](const Chain& each) { return each.hasChanged; })) {
-        changes.SetOutline(object, BuildOutline(object, &*from));
+      } else if (std::any_of(first, next, [](const Chain& chain) { return chain.hasChanged; })) {
+        changes.SetOutline(object, BuildOutline(object, &*first));
       }
     }
     changes.Apply();
@@ -129,6 +133,7 @@ class Joiner {
   static bool IsJoinable(const CZR_VyrnPath& path) {
     return !path.IsClosed() && path.GetPointCount() > 1 && ZR_IsFinite(path.GetNodeBounds());
   }
+  static std::size_t OtherEndOf(std::size_t end) { return end ^ 1; }  // of the same sub-path
   bool Touch(std::size_t a, std::size_t b) const { return ZR_IsNear(m_ends[a].at, m_ends[b].at, kTouching); }
 
   std::vector<std::size_t> FindNear(std::size_t end) const {  // itself, too
@@ -206,8 +211,11 @@ class Joiner {
 
   std::unique_ptr<CZR_VyrnPath> BuildPath(const Chain& chain) const {
     auto path = std::make_unique<CZR_VyrnPath>();
-    for (std::size_t end = chain.head; end != kNone; end = m_ends[end ^ 1].link) {
-      AppendNodes(*m_chains[end / 2].path, end & 1, m_ends[end].isDropped, m_ends[end ^ 1].isDropped, *path);
+    // From sub-path to sub-path: each is entered at one end, and left at its other one, which is linked to the next.
+    for (std::size_t entry = chain.head, exit; entry != kNone; entry = m_ends[exit].link) {
+      exit = OtherEndOf(entry);
+      const bool isReversed = entry > exit;
+      AppendNodes(*m_chains[entry / 2].path, isReversed, m_ends[entry].isDropped, m_ends[exit].isDropped, *path);
     }
     if (chain.state == State::Closed) path->Close();
     if (chain.hasChanged) ZR_CloseLoop(*path);
@@ -267,6 +275,7 @@ ObjectList ZR_TakeSeenLines(ObjectSpan objects) {
   if (groups.empty()) return {};
   SeenParts seen;
   Replacements changes;
+  // All that could be joined: the objects outside of clipping groups as they are, and what is seen of those within.
   ObjectList lines = ZR_GetLeaves(objects);
   std::erase_if(lines, [](const CZR_VyrnObject* leaf) {
     for (; leaf; leaf = leaf->GetParent()) {
@@ -285,7 +294,7 @@ ObjectList ZR_TakeSeenLines(ObjectSpan objects) {
     }
     changes.Replace(*group, std::move(parts));
   }
-  Joiner joiner(lines);
+  Joiner joiner(lines);  // only to see whether there is anything to join: else the groups stay
   joiner.Join();
   return joiner.HasJoined() ? changes.Apply() : ObjectList();
 }

@@ -10,7 +10,7 @@ namespace {
 
 using ClipperLib::IntPoint;
 
-// On which sides of the box a point lies outside.
+// Beyond which sides of the box a point lies: a bit for each of left, right, top and bottom.
 unsigned SidesOf(const CZR_DoubleRect& box, IntPoint at) {
   constexpr double kAround = 100;  // steps: what ends there shows nowhere
   const double x = double(at.X), y = double(at.Y);
@@ -26,11 +26,13 @@ struct Item {
 // The line without its detours beyond one side of the box. Empty: all of the line lies beyond one side.
 IntPolygon Near(const IntPolygon& line, const CZR_DoubleRect& box) {
   IntPolygon near;
-  unsigned before = 0, common = ~0u;
+  unsigned before = 0, common = ~0u;  // the sides beyond which the last corner kept lies, and all corners do
   for (std::size_t i = 0; i < line.size(); ++i) {
     const unsigned sides = SidesOf(box, line[i]);
     common &= sides;
-    if (i > 0 && i + 1 < line.size() && (before & sides & SidesOf(box, line[i + 1])) != 0) continue;
+    const bool isEnd = i == 0 || i + 1 == line.size();
+    const bool isDetour = !isEnd && (before & sides & SidesOf(box, line[i + 1])) != 0;
+    if (isDetour) continue;
     near.push_back(line[i]);
     before = sides;
   }

@@ -89,10 +89,14 @@ bool ZR_AreAlikeLetters(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
 std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnObject* const> objects, double reach,
                                                              AlikeTest areAlike) {
   constexpr CZR_DoubleRect kNowhere{1e99, 1e99, -1e99, -1e99};
-  std::vector<std::size_t> leader(objects.size());
-  std::iota(leader.begin(), leader.end(), 0);
-  const auto find = [&leader](std::size_t i) {
-    while (leader[i] != i) i = leader[i] = leader[leader[i]];
+  // For each object an earlier one of its set, or itself; by way of these, `firstOf` finds the first of the set.
+  std::vector<std::size_t> earlier(objects.size());
+  std::iota(earlier.begin(), earlier.end(), 0);
+  const auto firstOf = [&earlier](std::size_t i) {
+    while (earlier[i] != i) {
+      earlier[i] = earlier[earlier[i]];  // the next search is shorter
+      i = earlier[i];
+    }
     return i;
   };
   std::vector<Outline> outlines;
@@ -104,13 +108,13 @@ std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnO
   const BoxTree tree(boxes);
   for (std::size_t i = 0; i < objects.size(); ++i) {
     for (const std::size_t k : tree.FindOverlapping(boxes[i])) {
-      const auto [first, second] = std::minmax({find(i), find(k)});
+      const auto [first, second] = std::minmax({firstOf(i), firstOf(k)});
       if (first == second || (areAlike && !areAlike(*objects[i], *objects[k]))) continue;
-      if (outlines[i].Meets(outlines[k])) leader[second] = first;
+      if (outlines[i].Meets(outlines[k])) earlier[second] = first;
     }
   }
   std::vector<std::vector<std::size_t>> clusters(objects.size());
-  for (std::size_t i = 0; i < objects.size(); ++i) clusters[find(i)].push_back(i);
+  for (std::size_t i = 0; i < objects.size(); ++i) clusters[firstOf(i)].push_back(i);
   std::erase_if(clusters, [](const auto& cluster) { return cluster.empty(); });
   return clusters;
 }

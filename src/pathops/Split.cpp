@@ -56,7 +56,7 @@ SplitError SplitAtNodes(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pi
       isOpened = true;
       continue;
     }
-    // At a single node, an open path falls into a part outside and one between.
+    // An open path with a single selected node is parted there: its end stands for the second node.
     cuts.resize(2, all.size());
     const auto add = [&all](CZR_VyrnObject& shape, std::size_t from, std::size_t to) {
       to = std::min(to, all.size());

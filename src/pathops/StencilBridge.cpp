@@ -55,7 +55,7 @@ static std::size_t Cut(ObjectSpan objects, const CZR_VyrnObject& strip, const In
 // Unites the strip with all that it crosses of an object. The result is one shape in the place of the frontmost.
 static std::size_t Weld(CZR_VyrnObject& object, const CZR_VyrnObject& strip, const IntFigure& area) {
   PieceList welded;
-  std::vector<std::pair<CZR_VyrnObject*, std::vector<ObjectPtr>>> planned;
+  std::vector<std::pair<CZR_VyrnObject*, std::vector<ObjectPtr>>> planned;  // shapes, and what replaces each
   for (CZR_VyrnObject* const shape : ListShapes(object, strip)) {
     const std::size_t before = welded.size();
     ObjectPtr others = ZR_NewContainerFor(*shape, ObjectKind::Group);
@@ -75,7 +75,7 @@ static std::size_t Weld(CZR_VyrnObject& object, const CZR_VyrnObject& strip, con
   ObjectPtr shape = united ? ClipperBridge::NewShape(std::move(*united), true, welded) : nullptr;
   if (!shape) return 0;
   ZR_CopyLook(object, *shape, kLook);
-  planned.back().second.push_back(std::move(shape));
+  planned.back().second.push_back(std::move(shape));  // the list comes from the back
   Replacements changes;
   for (auto& [old, with] : planned) changes.Replace(*old, std::move(with));
   changes.Apply();

@@ -98,6 +98,7 @@ bool TraceRun::NeedsWorker() const {
          m_settings.m_nMode == TraceMode::ColorLayers || m_settings.m_nMode == TraceMode::Foreground;
 }
 
+// Filters the picture as the settings say, and divides it into ink and paper, or into the colors of the layers.
 CZR_Image TraceRun::MakeBitmap(const CZR_Image& picture, const Recipe& recipe, const CZR_VyrnProgress* progress) {
   const int level = int(recipe.level);
   if (recipe.byAlpha) return picture.ExtractAlphaMask(8, nullptr, level);
@@ -106,7 +107,7 @@ CZR_Image TraceRun::MakeBitmap(const CZR_Image& picture, const Recipe& recipe, c
   if (recipe.highPass) {
     const CZR_Image greys = ZR_Grayscale(recipe.lowPass ? filtered : picture);
     filtered = ZR_WithAlphaOf(picture, ZR_HighPass(greys, double(*recipe.highPass)));
-    filtered.AddAlpha();  // soft edges between color layers are settled by three channels
+    filtered.AddAlpha();  // makes four bytes a pixel of one: what follows reads red, green and blue
   }
   const CZR_Image& input = recipe.lowPass || recipe.highPass ? filtered : picture;
   CZR_Image bitmap = recipe.mode == TraceMode::ColorLayers   ? QuantizeToIndices(input, level, progress)

@@ -189,7 +189,7 @@ bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progre
   for (std::size_t i = 0; i < m_parts.size(); ++i) {
     if (!goOn(0)) return false;
     m_parts[i].holder = holders[i];
-    const std::size_t holder = holders[i].value_or(i);
+    const std::size_t holder = holders[i].value_or(i);  // holes and letters of a plate count for the plate
     const CZR_DoubleRect& box = m_parts[i].object->GetBounds();
     // What lies in the box of its holder adds nothing to the outline of both.
     if (holder != i && m_parts[holder].object->GetBounds().Contains(box)) continue;
