@@ -3,11 +3,11 @@
 #include <spdlog/spdlog.h>
 
 #include "core/Expects.h"
-#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoManager.h"
+#include "document/undo/Uninterrupted.h"
 
 // Tells whether all objects that have changed are recorded, since undo would not restore the others. A group changes
 // with its members, and needs no record of its own.
@@ -42,12 +42,13 @@ bool EditScope::Commit() {
   const bool changed = ZR_LastChange() != m_lastChange;
   if (!m_action) return changed;
   m_document.SetOpenAction(nullptr);
-  // An action without changes is destroyed here, so that the scope's end finds nothing to put back.
-  const std::unique_ptr<CZR_UndoAction_Vyrn> unused = changed ? nullptr : std::move(m_action);
-  if (!changed) return false;
-  const StopScope whole([] { return false; });
+  if (!changed) {
+    m_action.reset();  // so that the scope's end finds nothing to put back
+    return false;
+  }
+  const Uninterrupted scope;
   ZR_EXPECTS(HasRecords(m_document, *m_action, m_lastStamp));
-  // Workers that draw and cut only read: boxes are settled here.
+  // Boxes are made when they are asked for. That is done here, since workers that draw and cut may only read.
   for (const auto& page : m_document.GetPages()) page->GetRoot().GetBounds();
   m_document.GetUndoManager().AddAction(std::move(m_action));
   m_document.Changed(Change::Objects | Change::Pages | Change::Selection);

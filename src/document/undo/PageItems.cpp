@@ -12,6 +12,7 @@
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
 
+// In this order files have them, and ZR_ReadMat reads them.
 static std::vector<double> NumbersOf(const DocumentMat& mat) {
   const MatSize size = mat.GetMatSizeUnits(), material = mat.GetMaterialSizeUnits(), offset = mat.materialOffset;
   return {double(mat.preset),     double(mat.GetOrientation()), double(size.width),   double(size.height),
@@ -24,10 +25,10 @@ void ZR_WriteMat(CZR_XmlWriter& writer, std::string_view name, const DocumentMat
 
 void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document, const CZR_XmlElement& other) {
   std::vector<double> n = ZR_ReadNumbers(attribute);
-  const std::vector<double> now = NumbersOf(document.GetMat()), from = ZR_ReadNumbers(other);
+  const std::vector<double> now = NumbersOf(document.GetMat()), otherSide = ZR_ReadNumbers(other);
   if (n.size() != now.size()) return;
-  for (std::size_t i = 0; i < n.size() && i < from.size(); ++i) {
-    if (n[i] == from[i]) n[i] = now[i];
+  for (std::size_t i = 0; i < n.size() && i < otherSide.size(); ++i) {
+    if (n[i] == otherSide[i]) n[i] = now[i];  // the edit has not changed it
   }
   const auto size = [&n](std::size_t at) {
     return MatSize{static_cast<std::int64_t>(n[at]), static_cast<std::int64_t>(n[at + 1])};
@@ -65,6 +66,7 @@ static void WriteMarks(CZR_XmlWriter& writer, const PageRegMarks& marks) {
   ZR_WriteNumbers(writer, "marks", numbers);
 }
 
+// The numbers are in the order of WriteMarks.
 static PageRegMarks ReadMarks(const CZR_XmlElement& attribute) {
   const std::vector<double> n = ZR_ReadNumbers(attribute);
   if (n.size() != 17) return {};
@@ -154,7 +156,7 @@ bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDir
   for (const CZR_XmlElement& child : element.GetChildren()) {
     if (child.GetName() == "whole") {
       const std::int64_t number = child.GetAttribute("pg").GetLong(-1);
-      if (!Had(number)) {
+      if (!Had(number)) {        // in the list to restore, which comes first in the file
         XmlStream::Pass(child);  // the page only leaves, so it is not read
         continue;
       }
@@ -214,7 +216,7 @@ bool WholePageItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, Und
     m_page = ZR_ReadPage(m_document, m_number, side, codec);
     if (!m_page) return false;
   }
-  return m_page || direction == UndoDirection::Redo;
+  return m_page || direction == UndoDirection::Redo;  // the edit may have deleted the page later
 }
 
 void WholePageItem::Apply(CZR_VyrnDocument&) {

@@ -15,6 +15,7 @@
 
 namespace {
 
+// Gradients, pens, patterns, presets and effects: values that a codec writes.
 template <class T>
 constexpr bool kIsRecord = std::is_convertible_v<std::nullptr_t, T> && !std::is_same_v<T, CZR_String>;
 
@@ -76,6 +77,7 @@ bool SameAttributes(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
   return same;
 }
 
+// Whether shadows and patterns must be built anew when the attribute changes.
 bool ShapesResults(AttributeId id) {
   return id == AttributeId::Style || id == AttributeId::ShadowType || id == AttributeId::ShadowSize ||
          id == AttributeId::ShadowMiter || id == AttributeId::PatternFill || id == AttributeId::FillRule ||
@@ -154,6 +156,7 @@ void AttributesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   const auto areAlike = [](const CZR_VyrnObject* a, const CZR_VyrnObject* b) {
     return a && b ? SameAttributes(*a, *b) : a == b;
   };
+  // Objects that were alike before are written together as long as they are alike afterwards.
   for (const Before& before : m_before) {
     const std::int64_t end = before.ids.end;
     const CZR_VyrnObject* object = page ? page->FindObjectBySerial(before.ids.first) : nullptr;
@@ -291,7 +294,7 @@ void ObjectsItem::Apply(CZR_VyrnDocument& document) {
     if (known.insert(live->GetParent()).second) parents.push_back(live->GetParent());
     replacements[live] = std::move(object);
   }
-  for (CZR_VyrnObject* parent : parents) {
+  for (CZR_VyrnObject* parent : parents) {  // all children of one at once: there may be very many
     std::vector<CZR_VyrnObject*> leaving;
     std::vector<PlacedChild> arriving;
     for (std::size_t i = 0; i < parent->GetChildren().size(); ++i) {

@@ -8,6 +8,7 @@
 static bool NeedsResults(const CZR_VyrnObject& object, StaleResults::Which which) {
   if (object.IsGroup()) return false;
   const bool hasStyle = object.GetOwn(Attributes::Style) != OutlineStyle::Normal || object.GetStyleObject();
+  // A letter's shadow is as wide at any size, so it is built anew with the effects.
   if (object.GetOwn(Attributes::Effect) || (hasStyle && object.GetKind() == ObjectKind::Glyph)) return true;
   return which == StaleResults::Which::All &&
          (hasStyle || object.GetOwn(Attributes::PatternFill) || object.GetPatternObject());
@@ -25,7 +26,7 @@ void StaleResults::Add(const StaleResults& others) {
 
 void StaleResults::Add(Key key, Which which) {
   Which& listed = m_objects.try_emplace(key, which).first->second;
-  listed = std::max(listed, which);
+  if (which == Which::All) listed = which;
 }
 
 void StaleResults::Build(CZR_VyrnDocument& document) const {

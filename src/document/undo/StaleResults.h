@@ -11,7 +11,7 @@ class CZR_VyrnObject;
 
 class StaleResults {
  public:
-  enum class Which { Effect, All };
+  enum class Which { Effect, All };                     // All: also shadows and patterns
   void Add(const CZR_VyrnObject& object, Which which);  // the object is on a page; also those below it
   void Add(const StaleResults& others);
   void Build(CZR_VyrnDocument& document) const;

@@ -25,8 +25,10 @@ static constexpr Point GradientPoints::*kGradientPoints[] = {&GradientPoints::st
                                                              &GradientPoints::endSide};
 static constexpr GradientPoints CZR_VyrnGradient::*kGradientSets[] = {
     &CZR_VyrnGradient::m_base, &CZR_VyrnGradient::m_applied, &CZR_VyrnGradient::m_displayed};
-static constexpr std::size_t kGradientNumbers = 9 + 3 * std::size(kGradientPoints) * 2;
+// The matrix, and x and y of each point in each set.
+static constexpr std::size_t kGradientNumbers = 9 + std::size(kGradientSets) * std::size(kGradientPoints) * 2;
 
+// All that moving an object changes of its gradient, in the order in which files have it.
 static std::vector<double> GradientLines(const CZR_VyrnGradient& gradient) {
   std::vector<double> numbers;
   AddNumbers(numbers, gradient.m_mTransform);
@@ -133,6 +135,36 @@ struct Written {
   std::vector<double> lines[2];  // the gradient's lines, before and after
 };
 
+// Objects whose ids follow each other, and that have moved alike, are written as one.
+class MovedRun {
+ public:
+  explicit MovedRun(CZR_XmlWriter& writer) : m_writer(writer) {}
+
+  void Add(std::int64_t id, const CZR_Matrix& before, const CZR_Matrix& after) {
+    if (m_count == 0 || id != m_first + m_count || m_before != before || m_after != after) {
+      Write();
+      m_first = id;
+      m_before = before;
+      m_after = after;
+    }
+    ++m_count;
+  }
+
+  void Write() {
+    if (m_count == 0) return;
+    m_writer.WriteText("<o").WriteAttribute("i", m_first).WriteAttribute("n", m_count);
+    ZR_WriteMatrix(m_writer, "m0", m_before);
+    ZR_WriteMatrix(m_writer, "m1", m_after);
+    m_writer.WriteText("/>\n");
+    m_count = 0;
+  }
+
+ private:
+  CZR_XmlWriter& m_writer;
+  std::int64_t m_first = 0, m_count = 0;
+  CZR_Matrix m_before, m_after;
+};
+
 }  // namespace
 
 // If the object was deleted later in the edit, there is no state after it, and the whole state before it is written.
@@ -167,36 +199,20 @@ void TransformItem::WriteXml(CZR_XmlWriter& writer, PageCodec&) {
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Transforms)).WriteAttribute("pg", m_page);
   writer.WriteText(">\n");
   std::ranges::sort(m_before, {}, [](const Before& before) { return before.ids.first; });
-  // Objects whose ids follow each other and that move alike are written as one.
-  std::int64_t first = 0, count = 0;
-  CZR_Matrix from, to;
-  const auto writeRun = [&] {
-    if (count == 0) return;
-    writer.WriteText("<o").WriteAttribute("i", first).WriteAttribute("n", count);
-    ZR_WriteMatrix(writer, "m0", from);
-    ZR_WriteMatrix(writer, "m1", to);
-    writer.WriteText("/>\n");
-    count = 0;
-  };
-  const auto write = [&](const Before& before, std::int64_t id) {
-    const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(id) : nullptr;
-    const bool overrules = m_recorded.Overrules(id);
-    if (!object || overrules || !HasOnlyMoved(before, *object))
-      return WriteChange(writer, GetState(before, id), object, overrules);
-    const CZR_Matrix &old = m_matrices[before.matrix], &now = object->GetTransform();
-    if (old == now) return;
-    if (count == 0 || id != first + count || !(old == from) || !(now == to)) {
-      writeRun();
-      first = id;
-      from = old;
-      to = now;
-    }
-    ++count;
-  };
+  MovedRun run(writer);
   for (const Before& before : m_before) {
-    for (std::int64_t id = before.ids.first; id < before.ids.end; ++id) write(before, id);
+    const CZR_Matrix& old = m_matrices[before.matrix];
+    for (std::int64_t id = before.ids.first; id < before.ids.end; ++id) {
+      const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(id) : nullptr;
+      const bool overrules = m_recorded.Overrules(id);
+      if (!object || overrules || !HasOnlyMoved(before, *object)) {
+        WriteChange(writer, GetState(before, id), object, overrules);
+      } else if (old != object->GetTransform()) {
+        run.Add(id, old, object->GetTransform());
+      }
+    }
   }
-  writeRun();
+  run.Write();
   writer.WriteText("</item>\n");
 }
 
@@ -265,7 +281,7 @@ static void ShowMoved(std::span<CZR_VyrnObject* const> moved) {
   for (CZR_VyrnObject* object : moved) object->SetMarked(false);
 }
 
-// All matrices are set before anything is shown.
+// All matrices are set before anything is shown, since what is seen of an object follows from those above it, too.
 void TransformItem::Apply(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
   if (!page) return;

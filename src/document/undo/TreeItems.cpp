@@ -89,8 +89,9 @@ void TreeItem::OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& co
 static std::vector<bool> FindMoving(std::span<const std::size_t> order) {
   std::vector<bool> moving(order.size(), false);
   if (std::ranges::is_sorted(order)) return moving;
-  std::vector<std::size_t> ends;  // ends[n]: where the lowest run of n + 1 ends
-  std::vector<std::size_t> previous(order.size());
+  // ends[n]: of all ascending subsequences of n + 1 elements, where the one with the lowest last element ends.
+  std::vector<std::size_t> ends;
+  std::vector<std::size_t> previous(order.size());  // the element before each one in its subsequence
   for (std::size_t i = 0; i < order.size(); ++i) {
     const auto at = std::ranges::lower_bound(ends, order[i], {}, [&](std::size_t end) { return order[end]; });
     previous[i] = at == ends.begin() ? i : *(at - 1);
@@ -105,6 +106,7 @@ static std::vector<bool> FindMoving(std::span<const std::size_t> order) {
   return moving;
 }
 
+// Adds a change, or lengthens the last one if this object follows the last one's objects on both sides.
 void TreeItem::AddChange(std::vector<Change>& changes, const Place& before, const Place& after) {
   const auto follows = [&](int side, const Place& next) {
     const Place& first = changes.back().places[side];
@@ -131,34 +133,35 @@ std::vector<TreeItem::Change> TreeItem::Compare(std::span<const Place> was, std:
     if (!std::ranges::is_sorted(*places, {}, &Place::id)) std::ranges::sort(*places, {}, &Place::id);
   }
   std::vector<Change> changes;
-  std::vector<std::pair<Place, Place>> stay;
+  std::vector<InSameParent> inSameParent;
   for (auto old = before.begin(), now = after.begin(); old != before.end() || now != after.end();) {
     if (now == after.end() || (old != before.end() && old->id < now->id)) {
       AddChange(changes, *old++, Place{});
     } else if (old == before.end() || now->id < old->id) {
       AddChange(changes, Place{}, *now++);
     } else if (old->parent == now->parent) {
-      stay.push_back({*old++, *now++});
+      inSameParent.push_back({*old++, *now++});
     } else {
       AddChange(changes, *old++, *now++);
     }
   }
-  AddReordered(changes, std::move(stay));
+  AddReordered(changes, std::move(inSameParent));
   return changes;
 }
 
-// `stay`: the places, before and after, of objects that have kept their parent.
-void TreeItem::AddReordered(std::vector<Change>& changes, std::vector<std::pair<Place, Place>> stay) {
-  std::ranges::sort(stay, {}, [](const auto& pair) { return std::pair(pair.first.parent, pair.first.index); });
+// Adds those of the objects that have moved among their siblings.
+void TreeItem::AddReordered(std::vector<Change>& changes, std::vector<InSameParent> objects) {
+  std::ranges::sort(objects, {},
+                    [](const InSameParent& each) { return std::pair(each.before.parent, each.before.index); });
   std::vector<std::size_t> order;
-  for (std::size_t from = 0, to = 0; from < stay.size(); from = to) {
+  for (std::size_t from = 0, to = 0; from < objects.size(); from = to) {  // for each parent
     order.clear();
-    for (; to < stay.size() && stay[to].first.parent == stay[from].first.parent; ++to) {
-      order.push_back(stay[to].second.index);
+    for (; to < objects.size() && objects[to].before.parent == objects[from].before.parent; ++to) {
+      order.push_back(objects[to].after.index);
     }
     const std::vector<bool> moving = FindMoving(order);
     for (std::size_t i = from; i < to; ++i) {
-      if (moving[i - from]) AddChange(changes, stay[i].first, stay[i].second);
+      if (moving[i - from]) AddChange(changes, objects[i].before, objects[i].after);
     }
   }
 }
@@ -384,22 +387,22 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
   if (!page) return;
   std::vector<CZR_VyrnObject*> leaving = FindLeaving(*page);
-  OuterMatrix outer;
+  OuterMatrix outer;  // of all parents that objects leave or come to
   AddParentsOf(leaving, outer);
   // The parents are looked up before objects are taken out, since a parent may be among these.
   std::vector<CZR_VyrnObject*> parents(m_changes.size());
   std::ranges::transform(m_changes, parents.begin(),
                          [&](const Change& each) { return page->FindObjectBySerial(each.places[m_side].parent); });
 
-  std::vector<ObjectPtr> taken;
+  std::vector<ObjectPtr> taken;  // all that come, and all that move
   for (Change& change : m_changes) {
     if (change.object) taken.push_back(std::move(change.object));
   }
   std::vector<std::int64_t> coming(taken.size());
   std::ranges::transform(taken, coming.begin(), IdOf);
   taken.reserve(taken.size() + leaving.size());
-  ZR_ForEachParent(std::move(leaving), [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
-    std::ranges::move(parent.RemoveChildren(its, Leaving::WithOwnMatrix), std::back_inserter(taken));
+  ZR_ForEachParent(std::move(leaving), [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children) {
+    std::ranges::move(parent.RemoveChildren(children, Leaving::WithOwnMatrix), std::back_inserter(taken));
   });
   SortUnlessSorted(taken, IdOf);
 
@@ -412,7 +415,7 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
   for (std::size_t i = 0; i < arrivals.size(); ++i) {
     if (i == 0 || arrivals[i].parent != arrivals[i - 1].parent) outer.Add(*arrivals[i].parent);
   }
-  if (coming.empty() && outer.IsSame()) return;
+  if (coming.empty() && outer.IsSame()) return;  // all that has moved looks as before
   for (CZR_VyrnObject* object : arriving) object->UpdateTransform();
   for (const std::int64_t id : coming) {
     const CZR_VyrnObject* const object = page->FindObjectBySerial(id);

@@ -96,7 +96,7 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
     bool IsInTree() const { return parent >= 0; }
   };
   struct Change {
-    Place places[2]{};  // before, after
+    Place places[2]{};  // before and after the edit
     // How many objects move together: their ids, and their places before and after, follow each other.
     std::size_t count = 1;
     ObjectPtr object{};  // when the step is read: the object that comes
@@ -104,7 +104,10 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   static std::vector<Place> ListPlaces(const CZR_VyrnPage& page);
   static void AddChange(std::vector<Change>& changes, const Place& before, const Place& after);
   static std::vector<Change> Compare(std::span<const Place> was, std::span<const Place> is);
-  static void AddReordered(std::vector<Change>& changes, std::vector<std::pair<Place, Place>> stay);
+  struct InSameParent {
+    Place before, after;
+  };
+  static void AddReordered(std::vector<Change>& changes, std::vector<InSameParent> objects);
   void WriteChange(const Change& change, CZR_XmlWriter& writer, const std::function<void()>& writeAdded) const;
   void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
   // Writes the objects and all those below them, while they are still there.
@@ -126,5 +129,5 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   std::unordered_map<std::int64_t, Kept> m_kept;
   std::string m_finished;         // the item's text, written when the page was removed
   std::vector<Change> m_changes;  // when the step is read
-  int m_side = 0;                 // which of the two places is to be restored
+  int m_side = 0;                 // which of a change's two places is to be restored
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <functional>
 
-#include "core/threads/Stopping.h"
 #include "document/DocumentHooks.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -12,15 +11,7 @@
 #include "document/undo/PropertyItems.h"
 #include "document/undo/TransformItem.h"
 #include "document/undo/TreeItems.h"
-
-namespace {
-
-// While it lives, Cancel does not stop the work: an edit must be recorded, or taken back, as a whole.
-struct Uninterrupted : StopScope {
-  Uninterrupted() : StopScope([] { return false; }) {}
-};
-
-}  // namespace
+#include "document/undo/Uninterrupted.h"
 
 CZR_UndoAction_Vyrn::CZR_UndoAction_Vyrn(CZR_VyrnDocument& document, std::string_view name)
     : m_document(document), m_name(name), m_selected(GetSelected(document)) {
@@ -36,7 +27,7 @@ bool CZR_UndoAction_Vyrn::IsWhole(const CZR_VyrnPage& page) const {
   return !m_codec || std::ranges::count(m_wholePages, number) > 0 || (m_pages && !m_pages->Had(number));
 }
 
-// Calls record(page, its objects); nearly always there is one page.
+// Calls record(page, the objects on it); nearly always there is one page.
 template <class Record>
 void CZR_UndoAction_Vyrn::ForEachPage(Objects objects, Record record) {
   const Uninterrupted scope;
@@ -64,9 +55,9 @@ Item& CZR_UndoAction_Vyrn::Need(const CZR_VyrnPage& page, Item* PageItems::*whic
 }
 
 void CZR_UndoAction_Vyrn::RecordTransforms(Objects objects) {
-  ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects its) {
+  ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects onPage) {
     // A group's matrix may go into all of its members.
-    Need(page, &PageItems::transforms).Record(ZR_GetTopObjects(its));
+    Need(page, &PageItems::transforms).Record(ZR_GetTopObjects(onPage));
   });
 }
 
@@ -77,18 +68,18 @@ void CZR_UndoAction_Vyrn::RecordObjects(Objects objects) {
 
 // The objects' item comes after the others. Undo goes backwards, and so restores the objects first.
 void CZR_UndoAction_Vyrn::RecordWhole(Objects objects) {
-  ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects its) {
+  ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects onPage) {
     TransformItem& transforms = Need(page, &PageItems::transforms);
-    transforms.OnTakenWhole(its);
-    transforms.Record(its);
-    Need(page, &PageItems::attributes).OnTakenWhole(its);
-    Need(page, &PageItems::objects).Record(its, *m_codec);
+    transforms.OnTakenWhole(onPage);
+    transforms.Record(onPage);
+    Need(page, &PageItems::attributes).OnTakenWhole(onPage);
+    Need(page, &PageItems::objects).Record(onPage, *m_codec);
   });
 }
 
 void CZR_UndoAction_Vyrn::RecordDeletion(Objects objects) {
-  ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects its) {
-    Need(page, &PageItems::tree).OnDeleting(its, *m_codec);
+  ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects onPage) {
+    Need(page, &PageItems::tree).OnDeleting(onPage, *m_codec);
   });
 }
 
@@ -158,7 +149,7 @@ void ZR_OnAttributesChange(const CZR_VyrnObject& object) {
 
 void CZR_UndoAction_Vyrn::OnMatricesChange(CZR_VyrnObject& object) {
   ForEachPage(One{&object},
-              [this](const CZR_VyrnPage& page, Objects its) { Need(page, &PageItems::transforms).Record(its); });
+              [this](const CZR_VyrnPage& page, Objects onPage) { Need(page, &PageItems::transforms).Record(onPage); });
 }
 
 void CZR_UndoAction_Vyrn::OnBaking(CZR_VyrnObject& object) { RecordWhole(One{&object}); }
@@ -184,7 +175,7 @@ void CZR_UndoAction_Vyrn::ForgetObjects() {
 }
 
 bool CZR_UndoAction_Vyrn::Replay(UndoDirection direction) {
-  const bool adds = m_deletion.IsEmpty();
+  const bool adds = m_deletion.IsEmpty();  // undoing an addition takes objects out, and so does redoing a deletion
   KeptObjects& kept = adds ? m_addition : m_deletion;
   if (kept.IsEmpty()) return m_file.IsEmpty() ? ReplayText(direction) : ReplayFile(m_document, m_file, direction);
   const Uninterrupted scope;

@@ -16,6 +16,7 @@
 #include "document/undo/TransformItem.h"
 #include "document/undo/TreeItems.h"
 #include "document/undo/UndoAction_Vyrn.h"
+#include "document/undo/Uninterrupted.h"
 
 namespace Text {
 constexpr TextId kReadingStep{10559};
@@ -69,7 +70,7 @@ void Apply(std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>>& items, CZR_Vyr
   stale.Build(document);
 }
 
-// A large file is read behind a window, if it is not already. Cancel leaves all as it is: WorkStopped is thrown.
+// Reads behind a window, which `shown` gives while it is there. After Cancel it throws WorkStopped.
 bool ReadBehindWindow(const std::function<bool()>& read, CZR_VyrnProgress*& shown) {
   std::exception_ptr thrown;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kReadingStep), [&](CZR_VyrnProgress& progress) {
@@ -196,7 +197,7 @@ bool CZR_UndoAction_Vyrn::Store(const CZR_Path& file) {
 }
 
 bool CZR_UndoAction_Vyrn::RollBack() {
-  const StopScope whole([] { return false; });
+  const Uninterrupted scope;
   if (m_codec) WriteText();
   DropItems();
   return ReplayText(UndoDirection::Undo);
@@ -206,7 +207,7 @@ bool CZR_UndoAction_Vyrn::ReplayText(UndoDirection direction) {
   XmlStream text(m_text);
   Step step;
   if (!ReadStep(text, m_document, direction, step)) return false;
-  const StopScope whole([] { return false; });
+  const Uninterrupted scope;
   Apply(step.items, m_document, direction);
   Select(m_document, step.selected);
   return true;
@@ -216,7 +217,7 @@ bool CZR_UndoAction_Vyrn::ReplayFile(CZR_VyrnDocument& document, const CZR_Path&
   constexpr std::uintmax_t kLarge = 8 << 20;  // bytes; some tenths of a second
   std::error_code error;
   const bool isLarge = std::filesystem::file_size(path.GetPath().c_str(), error) > kLarge && !error;
-  CZR_VyrnProgress* progress = nullptr;
+  CZR_VyrnProgress* progress = nullptr;  // while a window shows how far the file is read
   XmlStream file(path, [&progress](std::uintmax_t done, std::uintmax_t of) {
     if (!progress) return ZR_StopIfAsked();
     if (progress->IsCancelled()) throw WorkStopped();
@@ -224,11 +225,13 @@ bool CZR_UndoAction_Vyrn::ReplayFile(CZR_VyrnDocument& document, const CZR_Path&
   });
   Step step;
   const auto read = [&] { return ReadStep(file, document, direction, step); };
-  if (!(isLarge && !ZR_IsJobRunning() ? ReadBehindWindow(read, progress) : read())) {
+  const bool needsWindow = isLarge && !ZR_IsJobRunning();  // a job has one already
+  const bool isSound = needsWindow ? ReadBehindWindow(read, progress) : read();
+  if (!isSound) {
     spdlog::warn("The undo file {} is missing or damaged, and passed over", std::string_view(path.GetPath()));
     return false;
   }
-  const StopScope whole([] { return false; });
+  const Uninterrupted scope;
   Apply(step.items, document, direction);
   Select(document, step.selected);
   return true;

@@ -5,10 +5,10 @@
 
 #include <algorithm>
 
-#include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoFolder.h"
+#include "document/undo/Uninterrupted.h"
 
 void CZR_UndoManager::MarkSaved() {
   m_saved = GetPosition();
@@ -21,7 +21,7 @@ std::vector<CZR_UndoManager::Step> CZR_UndoManager::Push(Step step) {
   m_actions.resize(m_done);
   m_actions.push_back(std::move(step));
   const std::size_t excess = m_actions.size() - std::min(m_actions.size(), m_levels);
-  if (excess > 0) m_dropped = m_actions[excess - 1].number;
+  if (excess > 0) m_lastDropped = m_actions[excess - 1].number;
   std::move(m_actions.begin(), m_actions.begin() + excess, std::back_inserter(dropped));
   m_actions.erase(m_actions.begin(), m_actions.begin() + excess);
   m_done = m_actions.size();
@@ -29,7 +29,7 @@ std::vector<CZR_UndoManager::Step> CZR_UndoManager::Push(Step step) {
 }
 
 std::vector<CZR_UndoManager::Step> CZR_UndoManager::TakeAll() {
-  m_dropped = m_saved = 0;
+  m_lastDropped = m_saved = 0;
   m_isMarked = false;
   m_done = 0;
   return std::exchange(m_actions, {});
@@ -99,9 +99,10 @@ bool CZR_UndoManager_Vyrn::Move(UndoDirection direction) {
     if (undo) ++m_done;
     throw;
   }
-  const StopScope whole([] { return false; });  // what is done is also noted
+  const Uninterrupted scope;  // what is done is also noted
   if (!undo) ++m_done;
-  if (!replayed) {  // what is kept fits no longer
+  if (!replayed) {
+    // The step is skipped. Objects that other steps keep in memory may no longer fit the document.
     for (const Step& each : m_actions) each.action->ForgetObjects();
     MarkChanged();  // the place in the history no longer tells what the document is
   } else {

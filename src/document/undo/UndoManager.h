@@ -35,7 +35,8 @@ class CZR_UndoManager {
     std::int64_t number = 0;
     std::unique_ptr<CZR_UndoAction_Vyrn> action{};
   };
-  std::int64_t GetPosition() const { return m_done > 0 ? m_actions[m_done - 1].number : m_dropped; }
+  // The number of the last action that is done: it tells which state the document is in.
+  std::int64_t GetPosition() const { return m_done > 0 ? m_actions[m_done - 1].number : m_lastDropped; }
   std::vector<Step> Push(Step step);  // gives the dropped steps: undone ones, and the oldest if there are too many
   std::vector<Step> TakeAll();
 
@@ -44,9 +45,9 @@ class CZR_UndoManager {
 
  private:
   std::size_t m_levels = 500;
-  std::int64_t m_dropped = 0;  // the number of the last action that was dropped as too old
-  std::int64_t m_saved = 0;
-  bool m_isMarked = false;
+  std::int64_t m_lastDropped = 0;  // the number of the last action that was dropped as too old
+  std::int64_t m_saved = 0;        // the position at which the document was saved
+  bool m_isMarked = false;         // by MarkChanged
 };
 
 class CZR_UndoManager_Vyrn : public CZR_UndoManager {
@@ -79,7 +80,8 @@ class CZR_UndoManager_Vyrn : public CZR_UndoManager {
   CZR_Path m_folder;
   std::int64_t m_lastNumber = 0;
   CZR_VyrnAutosave m_autosave;
-  bool m_isBehind = false, m_warns = false;
+  bool m_isBehind = false;  // the last copy for recovery could not be written
+  bool m_warns = false;
   std::vector<Step> m_dropped;  // their files stay until the next autosave, since recovery may need them
   std::unordered_map<std::int64_t, KeptExtras> m_extras;  // by the pages' numbers
 };

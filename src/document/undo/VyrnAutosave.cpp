@@ -24,8 +24,9 @@
 #include "document/undo/TreeItems.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
+#include "document/undo/Uninterrupted.h"
 
-static constexpr int kActionsBetween = 16;
+static constexpr int kActionsBetween = 16;  // two copies: so many are quickly replayed
 
 // Notes and help, by the names that the index has for them.
 template <class Help, class Visit>
@@ -235,6 +236,28 @@ static void ReadIdentity(CZR_VyrnDocument& document, const CZR_XmlElement& index
   }
 }
 
+// Adds the pages that the index lists. False: some are damaged, and left out.
+static bool AddPages(CZR_VyrnDocument& document, const CZR_XmlElement& index, const CZR_Path& folder,
+                     PageCodec& codec) {
+  bool hasAll = true;
+  std::int64_t current = -1;
+  for (const CZR_XmlElement& element : index.GetChildren()) {
+    if (element.GetName() != "page") continue;
+    const std::int64_t number = element.GetAttribute("pg").GetLong();
+    const CZR_Path file = FileIn(folder, CZR_Path(element.GetAttribute("f").GetText()).GetFilename());
+    if (element.GetAttribute("current").GetBool()) current = number;
+    if (auto page = ReadPage(document, number, file, codec)) {
+      document.AddPage(std::move(page));
+    } else {
+      spdlog::warn("The page {} is damaged, and left out", std::string_view(file.GetPath()));
+      hasAll = false;
+    }
+  }
+  document.SetCurrentPage(document.FindPageByNumber(current));
+  return hasAll;
+}
+
+// Reads the pages as they were last copied, and then does the steps again that the journal has noted since.
 bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Path& folder, bool* isDamaged) {
   bool unused;
   bool& lacksParts = isDamaged ? *isDamaged : unused;
@@ -243,7 +266,6 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
   const std::unique_ptr<PageCodec> codec = ZR_DocumentHooks().codec ? ZR_DocumentHooks().codec(document) : nullptr;
   if (!codec || !reader.ParseFile(FileIn(folder, kRecoveryIndex))) return false;
   document.InitDefaults();
-  std::int64_t current = -1;
   long lastAction = std::numeric_limits<long>::max();  // that the pages have
   CZR_Path journal;
   for (const CZR_XmlElement& index : reader.GetRootElement().GetChildren()) {
@@ -251,20 +273,8 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
     journal = FileIn(folder, "journal_" + index.GetAttribute("generation").GetText());
     lastAction = index.GetAttribute("last_action").GetLong(lastAction);
     ZR_ReadMat(index.GetAttribute("mat"), document);
-    for (const CZR_XmlElement& element : index.GetChildren()) {
-      if (element.GetName() != "page") continue;
-      const std::int64_t number = element.GetAttribute("pg").GetLong();
-      const CZR_Path file = FileIn(folder, CZR_Path(element.GetAttribute("f").GetText()).GetFilename());
-      if (element.GetAttribute("current").GetBool()) current = number;
-      if (auto page = ReadPage(document, number, file, *codec)) {
-        document.AddPage(std::move(page));
-      } else {
-        spdlog::warn("The page {} is damaged, and left out", std::string_view(file.GetPath()));
-        lacksParts = true;
-      }
-    }
+    if (!AddPages(document, index, folder, *codec)) lacksParts = true;
   }
-  document.SetCurrentPage(document.FindPageByNumber(current));
   if (HasUnnotedActions(folder, journal, lastAction)) lacksParts = true;
   for (const std::string& step : ReadJournal(journal)) {
     const CZR_Path file = FileIn(folder, "action_" + step.substr(step.find(' ') + 1));
@@ -318,7 +328,6 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
     CZR_VyrnDocument document;
     CZR_Path path;
     bool isDamaged = false, isSaved = false;
-    const auto never = [] { return false; };
     try {
       path = NameRecovered(folder);
       ZR_BeginRecovery(folder);
@@ -327,12 +336,12 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
       isSaved = isBuilt && save(document, path);
       if (!isSaved) ZR_StopIfAsked();
     } catch (const WorkStopped&) {  // the user has stopped it, and finds this project and those after it as they were
-      const StopScope toTheEnd(never);
+      const Uninterrupted scope;
       ZR_EndRecovery(folder);
       path.DeleteFile();
       return recovered;
     }
-    const StopScope toTheEnd(never);
+    const Uninterrupted scope;
     ZR_EndRecovery(folder);
     if (!isSaved) {
       spdlog::warn("The document in {} cannot be recovered", std::string_view(folder.GetPath()));
@@ -343,7 +352,7 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
     recovered.projects.push_back(path);
     if (isDamaged) {
       CZR_Path remains = folder;
-      if (!remains.MoveFileTo(ZR_GetRemainsOf(path), false)) continue;
+      if (!remains.MoveFileTo(ZR_GetRemainsOf(path), false)) continue;  // nothing is lost: the folder stays here
       recovered.remains.push_back(remains);
     } else if (const CZR_Path former = ZR_GetRebuilt(folder); former != document.GetFilePath()) {
       ZR_DropRebuilt(former);
