@@ -49,7 +49,8 @@ class Walk {
   void AddGroup(const CZR_VyrnObject& group, Place place) {
     const ClipMode how = group.GetOwn(Attributes::ClipMode);
     const bool clips = how != ClipMode::None;
-    const std::span<const ObjectPtr> members = group.GetChildren().first(group.GetChildren().size() - clips);
+    std::span<const ObjectPtr> members = group.GetChildren();
+    if (clips) members = members.first(members.size() - 1);  // the frontmost one is the clip
     if (clips && m_abilities.clipping && !place.inClipPath) {
       m_target.BeginClipping(how, group);
       Add(*group.GetChildren().back(), {.forced = true, .flat = true, .inClipPath = how == ClipMode::Path});
@@ -74,25 +75,25 @@ class Walk {
       m_dashes.emplace().SetSource(object);
       m_dashes->GetPathList().AddPathsTo(m_paths, false);
     } else {
-      const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
-      outline.AddPathsTo(m_paths, object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout);
+      object.GetRenderPathList(RenderFlags::All).AddPathsTo(m_paths, ZR_IsBlackout(object));
     }
   }
 
   void AddShape(const CZR_VyrnObject& object, Place place) {
     const CZR_DoubleRect& box = object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
     if (m_sheet.isTile && !m_sheet.area.Overlaps(box)) return;
-    const bool crosses = m_sheet.isTile && !m_sheet.area.Contains(box);
+    const bool crossesEdge = m_sheet.isTile && !m_sheet.area.Contains(box);
     const bool isLine = !place.inClipPath && ZR_GetEffectLook(object) != EffectLook::Holes;
     const CZR_VyrnStrokePattern* const pattern = isLine ? ZR_GetDashes(object) : nullptr;
     ExportShape shape{GetLook(object), {}, pattern != nullptr};
     // Dashes are laid before a crop: else they would start at the tile's edge, and run along it.
-    const bool asDashes = pattern && (crosses || !m_abilities.dashes);
+    const bool asDashes = pattern && (crossesEdge || !m_abilities.dashes);
     if (pattern && !asDashes) shape.dashes = pattern->GetLengths();
     ListPaths(object, asDashes);
     std::array<ObjectPtr, 2> parts;  // own the paths in m_paths
-    if (crosses) {
-      parts = {Crop(object, true), Crop(object, false)};
+    if (crossesEdge) {
+      constexpr bool kAreas = true, kLines = false;
+      parts = {Crop(object, kAreas), Crop(object, kLines)};
       m_paths.clear();
       for (const ObjectPtr& part : parts) {
         if (part) part->Walk([this](const CZR_VyrnObject& each) { each.GetPathList().AddPathsTo(m_paths, false); });

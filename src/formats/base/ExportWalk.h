@@ -38,6 +38,7 @@ struct ExportShape {
 // none.
 CZR_Image ZR_RenderPatternFill(const CZR_VyrnObject& object, double dpi);
 
+// The writer of a format, which the walk tells what comes next: groups and shapes, from back to front.
 class ExportTarget {
  public:
   struct Abilities {

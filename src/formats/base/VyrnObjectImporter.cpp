@@ -80,7 +80,7 @@ CZR_String ZR_NoteImport(const ImportReport& report, Point inches, Unit unit) {
   return note;
 }
 
-static std::weak_ptr<std::vector<CZR_String>> s_gathered;
+static std::weak_ptr<std::vector<CZR_String>> s_gathered;  // what was told within ZR_TellTogether; else expired
 
 void ZR_TellTogether(const std::function<void()>& work) {
   if (!s_gathered.expired()) return work();
@@ -104,6 +104,7 @@ static CZR_String JoinNotes(std::span<const CZR_String> notes) {
     if (note.empty() || ++count > kNames) continue;
     const std::size_t end = std::min(note.find('\n'), note.size());
     auto group = std::ranges::find(groups, note.substr(end), &Group::reason);
+    // The files of all further reasons are in one group, without any.
     if (group == groups.end() && groups.size() >= kReasons) group = std::ranges::find(groups, "", &Group::reason);
     if (group == groups.end()) group = groups.insert(group, {groups.size() < kReasons ? note.substr(end) : "", {}});
     group->names += (group->names.empty() ? "" : "\n") + note.substr(0, end);
@@ -132,6 +133,8 @@ ObjectPtr CZR_VyrnObjectImporter::ImportPage(const CZR_Path& path, long page, Im
 
 bool CZR_VyrnObjectImporter::IsCancelled() const { return m_progress && m_progress->IsCancelled(); }
 
+// Adds the inner object's paths to the outer one, where they are seen now. The outer one's matrix will act on them,
+// too.
 static void TakePaths(CZR_VyrnObject& outer, const CZR_VyrnObject& inner) {
   CZR_VyrnPathList seen;
   seen.AddPathCopies(inner.GetPathList(), PathCopy::ResetOriginals);
@@ -141,13 +144,16 @@ static void TakePaths(CZR_VyrnObject& outer, const CZR_VyrnObject& inner) {
   seen.MovePathsTo(outer.GetPathList());
 }
 
-// Each member that lies in another's box goes to the first one that holds it and lies in no other itself. Boxes do not
-// change by that, so all pairs are found before any is merged.
+// Only outermost members take others in: those whose boxes lie in no other one. Where several hold a member, it goes to
+// the first of them in the group. All pairs are found before any is merged.
 void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
   struct Member {
     CZR_VyrnObject* object;
     CZR_DoubleRect box;
-    std::size_t order;
+    std::size_t order;  // in the group
+  };
+  struct Merge {
+    CZR_VyrnObject *outer, *inner;
   };
   std::vector<Member> members;
   for (const ObjectPtr& child : group.GetChildren()) {
@@ -155,17 +161,17 @@ void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
     if (takesPart && ZR_IsFinite(child->GetBounds()))
       members.push_back({child.get(), child->GetBounds(), members.size()});
   }
-  std::ranges::sort(members, {}, [](const Member& each) {  // an object that holds another one comes before it
-    return std::tuple(each.box.left, -each.box.right, each.box.top, -each.box.bottom, each.order);
+  // From left to right, so that a member comes after all that hold it.
+  std::ranges::sort(members, {}, [](const Member& member) {
+    return std::tuple(member.box.left, -member.box.right, member.box.top, -member.box.bottom, member.order);
   });
-  std::vector<const Member*> outermost;
-  // Pairs to be merged, by the order of the inner one.
-  std::map<std::size_t, std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> merges;
+  std::vector<const Member*> outermost;  // that reach as far to the right as the present member begins
+  std::map<std::size_t, Merge> merges;   // by the inner one's order
   for (const Member& member : members) {
-    std::erase_if(outermost, [&](const Member* each) { return each->box.right < member.box.left; });
+    std::erase_if(outermost, [&](const Member* outer) { return outer->box.right < member.box.left; });
     const Member* holder = nullptr;
-    for (const Member* each : outermost) {
-      if (each->box.Contains(member.box) && (!holder || each->order < holder->order)) holder = each;
+    for (const Member* outer : outermost) {
+      if (outer->box.Contains(member.box) && (!holder || outer->order < holder->order)) holder = outer;
     }
     if (holder) {
       merges[member.order] = {holder->object, member.object};
@@ -174,9 +180,9 @@ void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
     }
   }
   std::vector<CZR_VyrnObject*> merged;
-  for (const auto& [order, pair] : merges) {
-    TakePaths(*pair.first, *pair.second);
-    merged.push_back(pair.second);
+  for (const auto& [order, merge] : merges) {
+    TakePaths(*merge.outer, *merge.inner);
+    merged.push_back(merge.inner);
   }
   group.RemoveChildren(merged, Leaving::WithOwnMatrix);
 }

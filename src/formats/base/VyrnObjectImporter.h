@@ -17,10 +17,10 @@ enum class ImportFlags : unsigned {
   KeepPlace = 8,  // the drawing is not moved to the origin
   Dpi72 = 0x20,   // 72 pixels an inch, whatever the settings say
   Dpi96 = 0x40,
-  Preview = 0x80,
-  AsPicture = 0x100,
-  DropMarks = 0x200,
-  KeepEmptyGroups = 0x400,
+  Preview = 0x80,     // for a small picture of the drawing: steps that take long and are not seen there are left out
+  AsPicture = 0x100,  // the drawing becomes one picture, with a cut line around it
+  DropMarks = 0x200,  // a cutter's registration marks in the file are not set on the page
+  KeepEmptyGroups = 0x400,  // such as layers without objects
 };
 
 namespace Text {

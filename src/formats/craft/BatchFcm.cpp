@@ -16,6 +16,7 @@ struct Source {
   CZR_Path file, below;  // `below`: relative to the folder or archive in which it was found
 };
 
+// Finds the drawings in folders and archives. What it has unpacked is deleted with it.
 class Finder {
  public:
   explicit Finder(CZR_VyrnProgress& progress) : m_progress(progress) {}
@@ -40,7 +41,7 @@ class Finder {
   }
 
   void AddFile(const Source& source, int archivesAround = 0) {
-    constexpr int kMostArchivesAround = 1;
+    constexpr int kMostArchivesAround = 1;  // an archive in an archive is opened, but none within that
     const CZR_String ending = ZR_Lower(source.file.GetExtension());
     if (ending == "svg" || ending == "svgz") found.push_back(source);
     if (ending != "zip" || archivesAround > kMostArchivesAround || !ZR_IsArchiveOf(source.file, "svgcuts")) return;

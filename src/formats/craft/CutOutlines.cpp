@@ -35,7 +35,8 @@ bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {
   return !ZR_GetCutOutlines(objects).empty();
 }
 
-// Many programs put all of a drawing into one group. What lies on something else belongs to it, though.
+// Whether a group only holds a whole drawing together, as many programs put all into one: its members are the pieces
+// then. If one lies on another, as an eye on a face, they belong together, and the group is a piece.
 static bool IsWrapper(const CZR_VyrnObject& object) {
   constexpr std::size_t kMostSheets = 100;  // only the largest members are looked at, as there may be very many
   if (object.GetKind() != ObjectKind::Group || object.GetClipMode().value != ClipMode::None) return false;

@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr double kStepsPerUnit = 2540 / kUnitsPerInch;
+constexpr double kStepsPerUnit = 2540 / kUnitsPerInch;  // hundredths of a millimetre
 const CZR_Matrix kToUnits = CZR_Matrix::Scaling(1 / kStepsPerUnit, 1 / kStepsPerUnit);
 enum PathFlags : unsigned { kIsOpen = 1, kIsCut = 2, kIsDrawn = 4, kIsCircle = 0x10 };
 enum GroupType : unsigned { kLines, kCurves };
@@ -37,7 +37,7 @@ class FcmReader : RecordReader {
   void Read() {
     const CZR_String magic = m_in.ReadChars(4);
     if (magic != "#FCM" && magic != "#VCM") return m_out.Fail();
-    SkipInts(5);
+    SkipInts(5);  // the version, a number, the size of what follows, and the design's short name
     for (int i = 0; i < 3; ++i) SkipBytes(2L * m_in.ReadUInt8());  // the names of design and author, the copyright
     SkipBytes(2), SkipBytes(m_in.ReadInt32());                     // the picture's size, the picture
     SkipInts(2), SkipBytes(m_in.ReadInt32());                      // the mat, and the marks of a printed sheet
@@ -51,14 +51,14 @@ class FcmReader : RecordReader {
   Point ReadPoint() { return {double(m_in.ReadInt32()), double(m_in.ReadInt32())}; }
 
   void ReadPiece() {
-    SkipInts(5);
+    SkipInts(5);  // among them the piece's size
     std::array<double, 6> map{};
     for (double& number : map) number = m_in.ReadFloat();
     const auto [a, b, c, d, x, y] = map;
     const bool isFlat = a * d == b * c;
     const CZR_Matrix placed = isFlat ? CZR_Matrix::Translation(x, y) : CZR_Matrix::Affine(a, b, c, d, x, y);
     m_out.SetMatrix(CZR_Matrix::Multiply(placed, kToUnits));
-    SkipInts(5);
+    SkipInts(5);  // the last one is the piece's name
     m_isDrawn = false;
     m_out.BeginGroup();
     m_out.BeginShape();
@@ -68,7 +68,7 @@ class FcmReader : RecordReader {
 
   // A path is closed if its ends meet.
   void ReadPath() {
-    SkipInts(2);
+    SkipInts(2);  // the first one is the size of the record
     const unsigned flags = m_in.ReadUInt32();
     const long groups = m_in.ReadInt32(), circles = m_in.ReadInt32();
     const double radius = m_in.ReadInt32();
@@ -168,13 +168,15 @@ class PieceWriter {
     }
   }
 
-  // Numbers count from 1.
+  // Numbers count from 1. All plain numbers here are the same in each file.
   void WriteTo(Stream& out, std::size_t number) {
+    constexpr double kRounding = 1e-6;  // so that a whole number stays one when it is cut off
     const Point center = m_box.Center() * kStepsPerUnit;
-    out.WriteInts(0, 0, m_box.Width() * kStepsPerUnit + 1e-6, m_box.Height() * kStepsPerUnit + 1e-6, 1);
-    for (const double value : {1.0, 0.0, 0.0, 1.0, center.x, center.y}) out.WriteFloat(float(value));
+    out.WriteInts(0, 0, m_box.Width() * kStepsPerUnit + kRounding, m_box.Height() * kStepsPerUnit + kRounding, 1);
+    for (const double cell : {1.0, 0.0, 0.0, 1.0, center.x, center.y}) out.WriteFloat(float(cell));  // a matrix
     out.WriteInts(0, 0, 4, 4);
     out.WriteUInt8(1);
+    // The piece's name: A01 to A99, then B00 and so on.
     out.WriteUInt8(std::uint8_t('A' + number / 100));
     out.WriteBytes(ZR_FormatText("%02d", number % 100));
     out.WriteInts(m_count);
@@ -212,15 +214,17 @@ class PieceWriter {
 
   void AddCircle(unsigned flags, const CZR_DoubleRect& box) {
     Stream record;
-    record.WriteInts(4, flags | kIsCircle, 0, 1, std::lround(box.Width() / 2 * kStepsPerUnit));
+    constexpr int kGroups = 0, kCircles = 1;
+    record.WriteInts(4, flags | kIsCircle, kGroups, kCircles, std::lround(box.Width() / 2 * kStepsPerUnit));
     WritePoint(record, box.Center());
     AddRecord(record);
   }
 
   void AddPath(unsigned flags, Point start, const std::vector<Group>& groups) {
-    constexpr unsigned kClosedMark = 63 << 24;
+    constexpr unsigned kClosedMark = 63 << 24;  // where a circle has its radius
+    constexpr int kCircles = 0;
     Stream record;
-    record.WriteInts(4, flags, groups.size(), 0, flags & kIsOpen ? 0 : kClosedMark);
+    record.WriteInts(4, flags, groups.size(), kCircles, flags & kIsOpen ? 0 : kClosedMark);
     WritePoint(record, start);
     for (const auto& [type, points] : groups) {
       record.WriteInts(type, points.size() / (type == kCurves ? 3 : 1));
@@ -283,7 +287,7 @@ WriteResult WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point m
   const std::optional<Bytes> preview = MakePreview(design, isTurned);
   if (!preview) return WriteResult::kNotMade;
   Stream records;
-  std::vector<std::size_t> ends;
+  std::vector<std::size_t> ends;  // of the pieces' records
   for (const std::vector<CZR_VyrnObject*>& objects : pieces) {
     if (ZR_GetCutOutlines(objects).empty()) continue;
     PieceWriter(objects, toMat).WriteTo(records, ends.size() + 1);
@@ -292,8 +296,9 @@ WriteResult WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point m
   Stream out;
   WriteHeader(out, ZR_ValidUtf8(path.GetStem()), *preview);
   const bool isLong = std::max(mat.y, isTurned ? mat.x : 0) > kLongFrom;
-  // 16 bytes about the mat: its kind, width and length, and a number that is always 700.
-  out.WriteInts(16, isLong ? 1 : 0, 29667, isLong ? 60360 : 29880, 700, ends.size(), 0);  // and the list of pieces
+  // 16 bytes about the mat: its kind, width and length, and a number that is always 700. Then the list of pieces.
+  out.WriteInts(16, isLong ? 1 : 0, 29667, isLong ? 60360 : 29880, 700);
+  out.WriteInts(ends.size(), 0);
   for (const std::size_t end : ends) out.WriteInts(end);
   out.WriteInts(ends.size());
   for (std::size_t i = 0; i < ends.size(); ++i) out.WriteUInt16(std::uint16_t(i));
@@ -308,8 +313,9 @@ ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
   FcmReader(file, out).Read();
   ObjectPtr design = out.Finish();
   if (!design) return design;
-  constexpr double kNowhere = kUnitsPerInch / 25.4;  // a design that was laid on no mat begins in the corner
-  importer.m_report.isOnMat = std::max(design->GetBounds().left, design->GetBounds().top) > kNowhere;
+  // A design that was laid on no mat begins in the corner, give or take a millimetre.
+  constexpr double kCorner = kUnitsPerInch / 25.4;
+  importer.m_report.isOnMat = std::max(design->GetBounds().left, design->GetBounds().top) > kCorner;
   OpenSmallGroups(*design);
   ShowLines(ZR_GetLeaves(ZR_GetMembers(*design)));
   return design;
@@ -319,6 +325,7 @@ WriteResult ZR_WriteFcm(const CZR_VyrnPage& page, const CZR_Path& file, const Ex
   const ObjectList tops = ZR_ListPieces(page.GetRoot());
   std::vector<std::vector<CZR_VyrnObject*>> pieces(tops.size());
   const CutDrawing drawing(page, CutDrawing::Pieces::Movable);
+  // An object that is cut belongs to the last top that comes before it in the tree.
   for (CZR_VyrnObject* const object : drawing.GetObjects()) {
     const auto next = std::ranges::upper_bound(tops, object->GetTreeOrder(), {}, &CZR_VyrnObject::GetTreeOrder);
     pieces[next - tops.begin() - 1].push_back(object);

@@ -55,6 +55,7 @@ struct Record {
   CZR_String letters{}, font{};
 };
 
+// Takes the first argument of a command. One that is missing counts as 0.
 template <class T>
 T Pop(std::deque<T>& queue) {
   if (queue.empty()) return 0;
@@ -67,7 +68,7 @@ class GsdReader {
  public:
   GsdReader(std::string_view file, ShapeBuilder& out) : m_in(file), m_out(out) {}
 
-  // Gives false when the end mark is missing.
+  // Each command has an operation, its group, and arguments. Gives false when the end mark is missing.
   bool Run() {
     constexpr int kPageSize = 3, kFillName = 5, kFillColor = 16;
     if (!m_in.Skip(kHeaderBytes)) return false;
@@ -78,7 +79,7 @@ class GsdReader {
       if (m_in.Failed()) break;
       if (group == kShapes) HandleCommand(op);
       if (group == kPage && op == kPageSize) m_pageHeight = PopPair().y;
-      if (group == kPaint && op == kFillName) m_in.ReadString8();
+      if (group == kPaint && op == kFillName) m_in.ReadString8();  // which is no argument
       if (group == kPaint && op == kFillColor && m_out.GetShape()) m_out.GetShape()->SetFillColor(PopColor());
     }
     return false;
@@ -177,7 +178,7 @@ class GsdReader {
     if (op != kKnot) return;
     spline.knots.push_back(Pop(m_reals));
     if (--m_record.remaining != 0) return;
-    spline.knots.resize(std::min(spline.knots.size(), spline.points.size() + 4));
+    spline.knots.resize(std::min(spline.knots.size(), spline.points.size() + 4));  // a cubic one has no more
     const std::vector<Point> nodes = ZR_SplineToCubics(std::exchange(spline, {}));
     if (nodes.empty()) {
       ++m_out.GetReport().others;
@@ -212,9 +213,9 @@ class GsdReader {
     if (op == kEndImage) m_record = {};
     if (op != kPixels) return;
     const long width = m_in.ReadInt32(), height = m_in.ReadInt32(), bits = m_in.ReadInt32();
-    m_in.ReadUInt16();
+    m_in.ReadUInt16();  // not used
     if (width < 1 || bits < 1) return m_out.Fail();
-    const long rowBytes = (width * bits + 31) / 32 * 4;
+    const long rowBytes = (width * bits + 31) / 32 * 4;  // rows are filled up to four bytes
     const Bytes rows = m_in.ReadBytes(m_out.CheckCount(m_in, height, rowBytes) * rowBytes);
     const auto [left, bottom] = m_record.points.empty() ? Point{} : m_record.points[0];
     const bool hasColors = !rows.empty() && (bits == 24 || bits == 32);  // pictures with fewer bits lack their palette

@@ -19,7 +19,9 @@ namespace {
 std::vector<CutPath> ListOutlines(const CutDrawing& drawing, const CZR_VyrnPage& page) {
   const std::vector<CutPath> outlines = ZR_GetCutOutlines(drawing.GetObjects());
   const CZR_VyrnCutOrderOptions& order = page.GetDocument().GetCutPlan().order;
-  if (!order.innerFirst || order.sort >= CZR_VyrnCutOrderOptions::BackToFront) return outlines;
+  const bool isByStacking =
+      order.sort == CZR_VyrnCutOrderOptions::BackToFront || order.sort == CZR_VyrnCutOrderOptions::FrontToBack;
+  if (!order.innerFirst || isByStacking) return outlines;
   std::vector<CZR_DoubleRect> boxes;
   for (const CutPath& outline : outlines) boxes.push_back(outline.path->GetCurveBounds());
   const auto sizeOf = [&boxes](std::size_t i) { return std::pair(boxes[i].Width() * boxes[i].Height(), i); };
@@ -89,12 +91,15 @@ WriteResult ZR_WritePlt(const CZR_VyrnPage& page, const CZR_Path& file, const Ex
 }
 
 WriteResult ZR_WriteGCode(const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers&) {
-  constexpr double kTravelHeight = 2, kCuttingHeight = 2, kMillimetres = 25.4 / kUnitsPerInch;
-  constexpr int kFeedRate = 1000;
+  constexpr double kMillimetres = 25.4 / kUnitsPerInch;
+  // Millimetres. Both are the same, as nothing is known of machine and material: who needs others puts them in the
+  // file.
+  constexpr double kTravelHeight = 2, kCuttingHeight = 2;
+  constexpr int kFeedRate = 1000;  // millimetres a minute
   const CutDrawing drawing(page);
   const std::vector<CutPath> outlines = ListOutlines(drawing, page);
   const CZR_DoubleRect box = ZR_BoundsOfPaths(outlines);
-  std::string text = "( Zandrel )\nG54\nG21\nG90\n";
+  std::string text = "( Zandrel )\nG54\nG21\nG90\n";  // the first work zero, millimetres, absolute positions
   WalkOutlines(outlines, 1, [&](bool isDown, Point to) {
     const std::string place =
         fmt::format("X{:.3f} Y{:.3f}", (to.x - box.left) * kMillimetres, (box.bottom - to.y) * kMillimetres);
@@ -102,5 +107,5 @@ WriteResult ZR_WriteGCode(const CZR_VyrnPage& page, const CZR_Path& file, const 
         isDown ? fmt::format("G01 {}\n", place)
                : fmt::format("G00 Z{:.3f}\nG00 {}\nG01 Z{:.3f} F{}\n", kTravelHeight, place, kCuttingHeight, kFeedRate);
   });
-  return ZR_WriteFile(file, text + "M05\nM30\n");
+  return ZR_WriteFile(file, text + "M05\nM30\n");  // the spindle stops, the program ends
 }

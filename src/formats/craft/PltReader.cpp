@@ -46,7 +46,7 @@ class PltReader {
   PltReader(std::string_view file, ShapeBuilder& out) : m_rest(file), m_out(out) {}
 
   void Read() {
-    constexpr int kMostSections = 2;
+    constexpr int kMostSections = 2;  // the third "TB" ends the drawing
     while (m_sections <= kMostSections && !m_out.HasStopped() && SkipAll(kSeparators)) ReadCommand();
     EndShape();
     if (m_hasTool) m_out.EndGroup();
@@ -142,37 +142,40 @@ class PltReader {
     return true;
   }
 
-  // Sets the plot's own units ("SC"), and leaves the pen where it is. Units that divide the room between the plotter's
-  // corners count only if the file names these ("IP"): each plotter has others.
+  // Sets the plot's own units ("SC"), and leaves the pen where it is. The numbers of SC are the lowest and the highest
+  // x, the same of y, and its kind. These divide the room between the plotter's corners, and count only if the file
+  // names the corners ("IP"), as each plotter has others. The kind kEven makes the units of both axes equally long.
+  // With kFactors, the highest values are no positions but the lengths of a unit in steps.
   void SetScale(std::vector<double> scale, std::vector<double> corners) {
     constexpr double kEven = 1, kFactors = 2;
     const Point at = InSteps(m_pen);
     m_scale = std::move(scale);
     m_corners = std::move(corners);
-    m_step = {1, 1};
+    m_unit = {1, 1};
     m_origin = {};
     const double kind = m_scale.size() > 4 ? m_scale[4] : 0;
     const bool hasCorners = m_corners.size() >= 4;
     if (m_scale.size() >= 4 && (kind == kFactors || hasCorners)) {
-      const Point least{m_scale[0], m_scale[2]}, first = hasCorners ? Point{m_corners[0], m_corners[1]} : Point{};
-      Point step{m_scale[1], m_scale[3]};
+      const Point lowest{m_scale[0], m_scale[2]}, highest{m_scale[1], m_scale[3]};
+      const Point corner = hasCorners ? Point{m_corners[0], m_corners[1]} : Point{};
+      Point unit = highest;
       if (kind != kFactors) {
-        const Point range = step - least, room = Point{m_corners[2], m_corners[3]} - first;
-        step = {room.x / range.x, room.y / range.y};
+        const Point range = highest - lowest, room = Point{m_corners[2], m_corners[3]} - corner;
+        unit = {room.x / range.x, room.y / range.y};
       }
       if (kind == kEven) {
-        const double size = std::min(std::abs(step.x), std::abs(step.y));
-        step = {std::copysign(size, step.x), std::copysign(size, step.y)};
+        const double size = std::min(std::abs(unit.x), std::abs(unit.y));
+        unit = {std::copysign(size, unit.x), std::copysign(size, unit.y)};
       }
-      if (std::isnormal(step.x) && std::isnormal(step.y)) {
-        m_step = step;
-        m_origin = first - Point{least.x * step.x, least.y * step.y};
+      if (std::isnormal(unit.x) && std::isnormal(unit.y)) {
+        m_unit = unit;
+        m_origin = corner - Point{lowest.x * unit.x, lowest.y * unit.y};
       }
     }
-    const Point way = at - m_origin;
-    m_pen = {way.x / m_step.x, way.y / m_step.y};
+    const Point fromOrigin = at - m_origin;
+    m_pen = {fromOrigin.x / m_unit.x, fromOrigin.y / m_unit.y};
   }
-  Point InSteps(Point at) const { return m_origin + Point{at.x * m_step.x, at.y * m_step.y}; }
+  Point InSteps(Point at) const { return m_origin + Point{at.x * m_unit.x, at.y * m_unit.y}; }
 
   void ReadLabelEnd() {
     m_labelEnd = m_rest.empty() || m_rest[0] == ';' ? kUsualLabelEnd : m_rest[0];
@@ -244,9 +247,11 @@ class PltReader {
     if (numbers.size() < 4) return;
     const Point from = isRelative ? m_pen : Point{}, middle = Point{numbers[0], numbers[1]} + from - m_pen,
                 end = Point{numbers[2], numbers[3]} + from - m_pen;
-    const double side = 2 * ZR_Cross(middle, end), a = ZR_Dot(middle, middle), b = ZR_Dot(end, end);
     if (end == Point{}) return Turn(m_pen + middle * 0.5, 360);
+    const double side = 2 * ZR_Cross(middle, end);  // above 0: the arc turns to the left
     if (side == 0) return MoveTo(m_pen + end);
+    // The center is as far from the pen, which is at 0,0 here, as from the other two points.
+    const double a = ZR_Dot(middle, middle), b = ZR_Dot(end, end);
     const Point center{(end.y * a - middle.y * b) / side, (middle.x * b - end.x * a) / side};
     const Point first = center * -1, last = end - center;
     const double angle = std::atan2(ZR_Cross(first, last), ZR_Dot(first, last)) * 180 / std::numbers::pi;
@@ -339,7 +344,7 @@ class PltReader {
   // Sections of a plot ("TB") are laid side by side.
   void BeginSection() {
     constexpr double kGap = 100 / kUnitsPerStep;
-    const std::vector<double> numbers = TakeNumbers();
+    const std::vector<double> numbers = TakeNumbers();  // the third one is how far the section lies from the last
     if (m_sections++ > 0) m_offset += (numbers.size() > 2 ? numbers[2] : 0) + kGap;
   }
 
@@ -369,10 +374,10 @@ class PltReader {
   ShapeBuilder& m_out;
   std::vector<std::vector<Point>> m_strokes;  // of the shape to come
   std::vector<double> m_scale, m_corners;     // the numbers of the commands SC and IP, as the file has them
-  Point m_step{1, 1}, m_origin{};             // of a unit, and of 0, in the plotter's steps
+  Point m_unit{1, 1}, m_origin{};             // the size of a unit, and the place of 0,0, in the plotter's steps
   Point m_pen{};                              // in units
-  double m_offset = 0;
-  double m_chosen = 1;  // the number of the pen
+  double m_offset = 0;                        // steps: of the present section to the right
+  double m_chosen = 1;                        // the number of the pen
   int m_sections = 0;
   bool m_isDown = false, m_isRelative = false;
   bool m_isUnused = false;  // the pen has come down, and drawn nothing since

@@ -1,4 +1,5 @@
-// Files of long records of which little is used: reading on past the rest, and counts that can be trusted.
+// The base of readers for files of long records, of which little is used here. Bytes that it skips are other programs'
+// settings, or their sense is not known. Its counts can be trusted: the file is long enough for so many things.
 #pragma once
 
 #include "core/io/BitReaderLittleEndian.h"

@@ -184,7 +184,7 @@ static void KeepWhatLiesNear(CZR_DoubleRect drawing, std::vector<CZR_VyrnObject*
 }
 
 // A single stray point can make a drawing too large. So this removes the shapes that are too large themselves, and
-// those far from the middle of the others, if they are the minority.
+// those far from the middle of the others. If that would be half of the drawing or more, all stay, and it is refused.
 void ShapeBuilder::LeaveOutStrays() {
   std::vector<CZR_VyrnObject*> shapes = ListDrawn(*m_root), strays;
   std::ranges::copy_if(shapes, std::back_inserter(strays), IsTooLarge, BoxOf);
@@ -198,7 +198,8 @@ void ShapeBuilder::LeaveOutStrays() {
     return placeOf(*middle);
   };
   const Point middle{median(&Point::x), median(&Point::y)};
-  CZR_DoubleRect drawing = ZR_BoxBetween(middle, middle);
+  CZR_DoubleRect drawing =
+      ZR_BoxBetween(middle, middle);  // grows to hold all that is near; the others stay in `shapes`
   std::erase_if(shapes, [&drawing, around = ZR_BoxAround(middle, kLargest / 2)](const CZR_VyrnObject* shape) {
     const bool isNear = around.Contains(BoxOf(shape));
     if (isNear) drawing.Include(BoxOf(shape));
@@ -208,7 +209,7 @@ void ShapeBuilder::LeaveOutStrays() {
   if (shapes.size() * 2 >= count) return;
   strays.insert(strays.end(), shapes.begin(), shapes.end());
   GetReport().others += std::ssize(strays);
-  for (CZR_VyrnObject* object : strays) {
+  for (CZR_VyrnObject* object : strays) {  // with the groups that would be empty without them
     while (object->GetParent() != m_root.get() && object->GetParent()->GetChildren().size() == 1)
       object = object->GetParent();
     ZR_RemoveFromParent(*object, Leaving::WithOwnMatrix);

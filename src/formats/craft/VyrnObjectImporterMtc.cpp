@@ -13,11 +13,11 @@ namespace {
 
 // What the header of a version has around its texts, in bytes that are of no use here.
 struct HeaderLayout {
-  int lastVersion;
-  int beforeText;
+  int lastVersion;  // that has this header
+  int beforeText;   // bytes
   bool hasText, hasTextures;
-  int atEnd;
-  bool countsPages;
+  int atEnd;         // bytes
+  bool countsPages;  // else there is one
 };
 constexpr HeaderLayout kHeaders[] = {{2, 32, true, false, 0, false}, {3, 40, true, false, 8, false},
                                      {4, 44, true, false, 8, true},  {5, 144, false, false, 8, true},

@@ -29,10 +29,10 @@ constexpr Schema kSchemas[] = {{kOldest, 5, 0, {5, 2}, {5, 1}, {5, 1}},
                                {107, 6, 5, {6, 23}, {6, 21}, {6, 22}},
                                {kNewest, 6, 5, {6, 23}, {6, 21}, {6, 22}}};
 
-constexpr int kPatternKind = 5;
+constexpr int kPatternKind = 5;  // of a fill
 
 struct Fill {
-  int kind = 0;
+  int kind = 0;  // only patterns are told from colours
   CZR_Color color{};
   std::optional<CZR_Image> pattern{};  // an empty image: the pattern cannot be shown
 };
@@ -42,23 +42,29 @@ class WpcReader : RecordReader {
   WpcReader(std::string_view file, ShapeBuilder& out) : RecordReader(file, out) {}
 
   void Read() {
+    SkipHeader();
+    ReadObjects(m_in.ReadUInt16());
+    constexpr std::size_t kTrailerBytes = 8;
+    if (GoesOn() && m_in.GetRemaining() < kTrailerBytes) m_out.GetReport().problem = Text::kFileDamaged;
+  }
+
+ private:
+  // The header has texts of any length and a list, so it must be read to find its end.
+  void SkipHeader() {
     SkipInts(2), m_in.ReadString8(), SkipInts(1);
     SkipInts(1), SkipDoubles(2), SkipBytes(1), SkipInts(1);
-    const long entries = 1L - m_in.ReadInt32();
+    const long entries = 1L - m_in.ReadInt32();  // 1 says that there are none, 0 one, -1 two
     SkipInts(1);
     for (std::size_t left = m_out.CheckCount(m_in, entries, 22); left > 0; --left)
       SkipDoubles(1), SkipInts(1), m_in.ReadString8(), m_in.ReadString8(), SkipDoubles(1);
     SkipBytes(1), SkipDoubles(1), m_in.ReadString8(), m_in.ReadString8(), SkipBytes(5), m_in.ReadString8();
     SkipInts(7), SkipBytes(3);
-    ReadObjects(m_in.ReadUInt16());
-    // The file's trailer is missing.
-    if (GoesOn() && m_in.GetRemaining() < 8) m_out.GetReport().problem = Text::kFileDamaged;
   }
 
- private:
   Point ReadPoint() { return {m_in.ReadDouble(), m_in.ReadDouble()}; }
 
-  // Classes and objects are numbered in one sequence; a tag refers to a class by that number.
+  // Reads the tag before an object, which tells its class. The first object of a class brings the class's name and
+  // version; later ones only refer to it by a number. Classes and objects are numbered in one sequence.
   std::optional<Kind> ReadTag() {
     constexpr int kNewClass = 0xFFFF, kIndexBits = 0x7FFF;
     const int tag = m_in.ReadUInt16();
@@ -149,6 +155,7 @@ class WpcReader : RecordReader {
       if (command == kMove) m_out.MoveTo(rest[0]);
       if (command == kLine) m_out.LineTo(rest[0]);
       if (command == kCurve) m_out.CurveTo(rest[0], rest[1], rest[2]);
+      // Of an arc: the center, a pair whose first number is 0 or 1 for the way round, and the end.
       if (command == kArc) ArcTo(ZR_Distance(m_out.GetPen(), rest[0]), rest[1].x <= 0.5, rest[2]);
       rest = rest.subspan(taken);
     }
@@ -237,7 +244,8 @@ class WpcReader : RecordReader {
     const auto character = char16_t(m_in.ReadInt32());
     SkipInts(4);
     CZR_DoubleRect box;
-    for (double* const side : {&box.left, &box.top, &box.right, &box.bottom}) *side = m_in.ReadInt32() / 10000.0;
+    constexpr double kPerInch = 10000;
+    for (double* const side : {&box.left, &box.top, &box.right, &box.bottom}) *side = m_in.ReadInt32() / kPerInch;
     SkipInts(51), SkipDoubles(8), SkipInts(3);
 
     LetterStyle style;

@@ -59,6 +59,7 @@ CricutOutline ReadOutline(CZR_XmlElement element) {
   const bool isBlackout = style == "blackout" || style == "shadow_blackout";
   if (style == "shadow" || style == "shadow_blackout") {
     if (isBlackout) outline.RemoveMarkedHoles();
+    // Percent of the em, and a thousandth of it more, as in the program that wrote these files.
     outline.Grow((Number(element, "shadow_size", 3) / 100 + 0.001) * outline.em.y);
   }
   if (isBlackout) outline.RemoveHoles();

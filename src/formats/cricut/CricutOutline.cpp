@@ -28,7 +28,7 @@ std::unique_ptr<CZR_VyrnPath> MakePath(std::span<const StoredPoint> points) {
 }
 
 std::optional<Contour> ReadContour(CZR_XmlElement element, bool& isDamaged) {
-  constexpr double kFar = 99999;
+  constexpr double kFar = 99999;  // where the box begins if the file states none: each point extends it
   const auto side = [element](std::string_view name, double standard) {
     return element.GetAttribute(name).GetDouble(standard);
   };
@@ -62,7 +62,7 @@ void CricutOutline::RemoveMarkedHoles() {
 }
 
 void CricutOutline::RemoveHoles() {
-  if (contours.size() == 1) return;
+  if (contours.size() == 1) return;  // it would leave nothing
   const auto size = [](const Contour* contour) { return contour->box.Width() + contour->box.Height(); };
   std::vector<Contour*> unknown;
   for (Contour& contour : contours)

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int kX = 10, kEndX = 11, kWeightOrRatio = 40, kBulge = 42, kStart = 50, kEnd = 51;
+// Codes of tags. kNumber is a circle's radius, an ellipse's ratio of axes, or a spline's knot.
+constexpr int kX = 10, kEndX = 11, kNumber = 40, kBulge = 42, kStart = 50, kEnd = 51;
 constexpr int kEdgeKind = 72, kIsRising = 73, kContours = 91, kContourKind = 92, kCount = 93;
 constexpr int kDegree = 94, kKnots = 95, kControlPoints = 96;
 
@@ -85,19 +86,19 @@ class Reader {
     }
   }
 
-  // `axis`: the longer one of an ellipse; of a circle there is none.
+  // `axis`: the longer half axis of an ellipse; of a circle there is none. A circle's arc becomes four bent segments,
+  // that of an ellipse many straight ones, as a bulge only bends in circles.
   void ReadArc(Point center, Point axis) {
-    const double size = Take(kWeightOrRatio), start = Take(kStart), end = Take(kEnd);
+    const double radiusOrRatio = Take(kNumber), start = Take(kStart), end = Take(kEnd);
     const double side = TakeInt(kIsRising) ? 1 : -1, degree = side * std::numbers::pi / 180;
     const bool isCircle = axis == Point{};
     const int steps = isCircle ? 4 : 64;
-    const Point along = isCircle ? Point{size, 0} : axis,
-                across = isCircle ? Point{0, size} : Point{-axis.y, axis.x} * size;
+    const double bulge = isCircle ? std::tan((end - start) * degree / steps / 4) : 0;
+    const Point along = isCircle ? Point{radiusOrRatio, 0} : axis,
+                across = isCircle ? Point{0, radiusOrRatio} : Point{-axis.y, axis.x} * radiusOrRatio;
     for (int i = 0; i <= steps; ++i) {
       const double angle = (start + (end - start) * i / steps) * degree;
-      const bool isBent = isCircle && i < steps;
-      m_contour.push_back({center + along * std::cos(angle) + across * std::sin(angle),
-                           isBent ? std::tan((end - start) * degree / steps / 4) : 0});
+      m_contour.push_back({center + along * std::cos(angle) + across * std::sin(angle), i < steps ? bulge : 0});
     }
   }
 
@@ -105,7 +106,7 @@ class Reader {
     constexpr int kStepsPerSpan = 30;
     BSpline spline{TakeInt(kDegree)};
     const int knots = TakeInt(kKnots), points = TakeInt(kControlPoints);
-    for (int i = 0; i < knots && !m_rest.empty(); ++i) spline.knots.push_back(Take(kWeightOrRatio));
+    for (int i = 0; i < knots && !m_rest.empty(); ++i) spline.knots.push_back(Take(kNumber));
     for (int i = 0; i < points && !m_rest.empty(); ++i) spline.points.push_back(TakePoint(kX));
     for (const Point at : ZR_SampleSpline(spline, kStepsPerSpan)) m_contour.push_back({at});
   }

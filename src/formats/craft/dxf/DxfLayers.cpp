@@ -24,7 +24,9 @@ CZR_Color FromIndex(int index) {
   }
   if (index >= 250) return {kGreys[index - 250], kGreys[index - 250], kGreys[index - 250]};
   CZR_Color color;
-  color.SetHSV((index / 10 - 1) * 15, index % 2 ? 0.5 : 1, kStrengths[index % 10 / 2]);
+  const int hue = index / 10 - 1, strength = index % 10 / 2;
+  const bool isPale = index % 2 != 0;
+  color.SetHSV(hue * 15, isPale ? 0.5 : 1, kStrengths[strength]);
   return color;
 }
 
@@ -52,8 +54,9 @@ void DxfLayers::Add(const DxfRecord& layer) {
   const bool isFrozen = layer.GetInt(kFlags) & kFrozen;
   // The layer of dimensions' points is never plotted, whatever the file says.
   const bool isForNotes = name == "defpoints";
-  m_layers[name] = {ZR_GetDxfTitle(layer, kName), ColorOf(layer, std::abs(color)), isFrozen,
-                    isFrozen || color < 0 || isForNotes || layer.GetInt(kIsPlotted, 1) == 0, NameOf(layer, kLinetype)};
+  const bool isHidden = isFrozen || color < 0 || isForNotes || layer.GetInt(kIsPlotted, 1) == 0;
+  m_layers[name] = {ZR_GetDxfTitle(layer, kName), ColorOf(layer, std::abs(color)), isFrozen, isHidden,
+                    NameOf(layer, kLinetype)};
 }
 
 void DxfLayers::AddLinetype(const DxfRecord& linetype) {
@@ -73,7 +76,7 @@ DxfLook DxfLayers::GetLook(const DxfRecord& entity, const DxfLook* block) const 
   const CZR_String name = NameOf(entity, kLayer);
   const auto found = m_layers.find(name);
   DxfLook look;
-  if (block && (name == "0" || name.empty())) {
+  if (block && (name == "0" || name.empty())) {  // layer 0 in a block stands for the layer of the insert
     look.layer = block->layer;
   } else if (found != m_layers.end()) {
     look.layer = found->second;

@@ -17,7 +17,7 @@ struct DxfLayer {
   CZR_String linetype{};
 };
 
-// What an entity has, or what the members of a block take from the insert.
+// How an entity is shown. The members of a block may take this from the entity that inserts the block.
 struct DxfLook {
   DxfLayer layer{};
   CZR_Color color{};

@@ -8,8 +8,9 @@
 
 namespace {
 
-enum class Value { Text, Chunk, Byte, Int16, Int32, Int64, Real };
+enum class Value { Text, Chunk, Byte, Int16, Int32, Int64, Real };  // Chunk: bytes with their count before them
 
+// What kind of value a code has, by the ranges that the format gives to each kind.
 Value ValueOf(int code) {
   using enum Value;
   static constexpr std::pair<int, Value> kUpTo[] = {
@@ -40,7 +41,8 @@ class TextSource {
     const std::optional<int> code = Parse<int>(TakeLine());
     if (!code || m_rest.empty()) return {};
     const std::string_view text = TakeLine();
-    if (ValueOf(*code) <= Value::Chunk) return DxfTag{.code = *code, .text = text};
+    const Value kind = ValueOf(*code);
+    if (kind == Value::Text || kind == Value::Chunk) return DxfTag{.code = *code, .text = text};
     return DxfTag{.code = *code, .number = Parse<double>(text).value_or(NAN)};
   }
 
@@ -149,7 +151,8 @@ std::vector<Point> DxfRecord::GetAllPoints(int code) const {
 }
 
 DxfTags::DxfTags(std::string_view file) {
-  m_tags.reserve(std::min<std::size_t>(file.size() / 12, 1 << 22));
+  constexpr std::size_t kUsualTagBytes = 12, kMostReserved = 1 << 22;
+  m_tags.reserve(std::min(file.size() / kUsualTagBytes, kMostReserved));
   m_isWhole = file.starts_with(BinarySource::kMagic)
                   ? ReadAll(BinarySource(file.substr(BinarySource::kMagic.size())), m_tags)
                   : ReadAll(TextSource(file), m_tags);

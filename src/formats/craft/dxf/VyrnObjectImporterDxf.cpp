@@ -23,10 +23,10 @@ namespace {
 using std::numbers::pi;
 using Records = std::span<const DxfRecord>;
 
-// Codes that mean the same in all records.
-constexpr int kName = 2, kDashScale = 48, kPoint = 10, kSecondPoint = 11, kBulge = 42, kPaperSpace = 67, kFlags = 70,
-              kExtrusionZ = 230;
-constexpr int kIsClosed = 1;
+// Codes that mean the same in all records. Others stand in the functions that use them.
+constexpr int kName = 2, kDashScale = 48, kPoint = 10, kSecondPoint = 11, kBulge = 42, kPaperSpace = 67, kFlags = 70;
+constexpr int kExtrusionZ = 230;  // below 0: the entity lies in a plane that is seen from behind
+constexpr int kIsClosed = 1;      // a bit of kFlags
 
 constexpr double kMillimetre = 1 / 25.4;
 // By the values of $INSUNITS.
@@ -71,6 +71,7 @@ Records TakeUpTo(Records& records, std::string_view end) {
 constexpr double kUsualArrow = 0.18;
 
 Drawing::Drawing(Records records) {
+  constexpr int kArrowSize = 41;
   while (!records.empty()) {
     const DxfRecord& record = records.front();
     const std::string_view name = record.GetText(kName);
@@ -78,7 +79,7 @@ Drawing::Drawing(Records records) {
     if (record.type == "BLOCK") {
       blocks[name] = {record.GetPoint(kPoint), TakeUpTo(records, "ENDBLK")};
     } else if (record.type == "DIMSTYLE") {
-      arrowSizes[name] = record.GetNumber(41, kUsualArrow);
+      arrowSizes[name] = record.GetNumber(kArrowSize, kUsualArrow);
     } else if (record.type == "LAYER") {
       layers.Add(record);
     } else if (record.type == "LTYPE") {
@@ -91,14 +92,16 @@ Drawing::Drawing(Records records) {
   }
 }
 
+// A header is one record, in which each variable's name stands before its value.
 void Drawing::ReadHeader(const DxfRecord& header) {
+  constexpr int kWholeValue = 70, kRealValue = 40;
   const auto find = [&header](std::string_view name) {
     return DxfRecord{name, {std::ranges::find(header.tags, name, &DxfTag::text), header.tags.end()}};
   };
   const auto* const stated =
-      std::ranges::find(kStated, find("$INSUNITS").GetInt(kFlags), [](auto& row) { return row.code; });
+      std::ranges::find(kStated, find("$INSUNITS").GetInt(kWholeValue), [](auto& row) { return row.code; });
   if (stated != std::end(kStated)) unit = stated->unit;
-  if (const double scale = find("$LTSCALE").GetNumber(40); scale > 0) dashScale = scale;
+  if (const double scale = find("$LTSCALE").GetNumber(kRealValue); scale > 0) dashScale = scale;
 }
 
 // The way from one angle to another, counter-clockwise. It is a whole turn where both are the same, and also where
@@ -138,8 +141,10 @@ class Painter {
     return found == m_drawing.blocks.end() ? nullptr : &found->second;
   }
 
+  // An insert may repeat its block in columns (x) and rows (y).
   static CZR_Point<int> GetGrid(const DxfRecord& insert) {
-    return {std::max(1, insert.GetInt(70)), std::max(1, insert.GetInt(71))};
+    constexpr int kColumns = 70, kRows = 71;
+    return {std::max(1, insert.GetInt(kColumns)), std::max(1, insert.GetInt(kRows))};
   }
 
   // Objects are counted before any is made: a few blocks within each other can multiply into billions.
@@ -250,9 +255,9 @@ class Painter {
   }
 
   void AddSpline(const DxfRecord& entity) {
-    constexpr int kStepsPerSpan = 30;
-    const BSpline spline{entity.GetInt(71), entity.GetAllPoints(kPoint), entity.GetAllNumbers(40),
-                         entity.GetAllNumbers(41)};
+    constexpr int kStepsPerSpan = 30, kDegree = 71, kKnot = 40, kWeight = 41;
+    const BSpline spline{entity.GetInt(kDegree), entity.GetAllPoints(kPoint), entity.GetAllNumbers(kKnot),
+                         entity.GetAllNumbers(kWeight)};
     if (spline.points.size() > ShapeBuilder::kMostPoints / kStepsPerSpan) return m_out.Fail(Text::kTooComplex);
     const std::vector<Point> samples = ZR_SampleSpline(spline, kStepsPerSpan);
     if (!samples.empty()) return AddLines(samples, entity.GetInt(kFlags) & kIsClosed);
@@ -260,24 +265,27 @@ class Painter {
   }
 
   void AddEllipse(const DxfRecord& entity) {
-    const Point axis = entity.GetPoint(kSecondPoint);
-    const double ratio = entity.GetNumber(40, 1) * (entity.GetNumber(kExtrusionZ) < 0 ? -1 : 1);
+    constexpr int kRatio = 40, kStart = 41, kEnd = 42;
+    const Point axis = entity.GetPoint(kSecondPoint);  // the longer half axis
+    const double ratio = entity.GetNumber(kRatio, 1) * (entity.GetNumber(kExtrusionZ) < 0 ? -1 : 1);
     const Ellipse ellipse{entity.GetPoint(kPoint), Point{1, ratio} * ZR_Length(axis), std::atan2(axis.y, axis.x)};
-    const double start = entity.GetNumber(41), sweep = SweepOf(start, entity.GetNumber(42));
+    const double start = entity.GetNumber(kStart), sweep = SweepOf(start, entity.GetNumber(kEnd));
     if (!std::isfinite(sweep)) {
       BeginShape();
       return m_out.FailShape();
     }
     const bool isWhole = std::abs(start) + std::abs(sweep - 2 * pi) < 1e-8;
     BeginShape();
-    m_out.AddCurves(ZR_ArcToCubics(ellipse, isWhole ? pi / 2 : start, sweep));
+    m_out.AddCurves(
+        ZR_ArcToCubics(ellipse, isWhole ? pi / 2 : start, sweep));  // a whole one begins at the shorter axis
     m_out.EndPath(PathEnd::Open);
   }
 
   void AddArc(const DxfRecord& entity) {
+    constexpr int kRadius = 40, kStart = 50, kEnd = 51;  // the angles are in degrees
     constexpr double kPiece = pi / 16, kLeast = 1e-5;
-    const Ellipse circle{entity.GetPoint(kPoint), Point{1, 1} * entity.GetNumber(40)};
-    const double start = entity.GetNumber(50) * pi / 180, end = entity.GetNumber(51) * pi / 180;
+    const Ellipse circle{entity.GetPoint(kPoint), Point{1, 1} * entity.GetNumber(kRadius)};
+    const double start = entity.GetNumber(kStart) * pi / 180, end = entity.GetNumber(kEnd) * pi / 180;
     // An arc that ends where it starts is nothing. Only from 0 to 0 it is a whole circle.
     const double sweep = end != 0 && end >= start && end - start <= kLeast ? 0 : SweepOf(start, end);
     if (!std::isfinite(sweep)) {
@@ -292,8 +300,9 @@ class Painter {
   }
 
   void AddCircle(const DxfRecord& entity) {
+    constexpr int kRadius = 40;
     BeginShape();
-    m_out.AddEllipse(entity.GetPoint(kPoint), Point{1, 1} * entity.GetNumber(40));
+    m_out.AddEllipse(entity.GetPoint(kPoint), Point{1, 1} * entity.GetNumber(kRadius));
   }
 
   void AddLightPolyline(const DxfRecord& entity) {
@@ -306,8 +315,9 @@ class Painter {
     AddVertices(vertices, entity.GetInt(kFlags) & kIsClosed);
   }
 
+  // `following`: the records after the entity, which begin with its vertices.
   void AddPolyline(const DxfRecord& entity, Records following) {
-    constexpr int kIsMesh = 16 | 64, kOnlySteersSpline = 16;
+    constexpr int kIsMesh = 16 | 64, kOnlySteersSpline = 16;  // bits of the polyline's flags, and of a vertex's
     if (entity.GetInt(kFlags) & kIsMesh) {
       ++m_out.GetReport().others;
       return;
@@ -334,12 +344,14 @@ class Painter {
     m_out.EndPath(EndOf(isClosed));
   }
 
+  // A line, or an arc by the vertex's bulge: the tangent of a quarter of its angle, below 0 for a clockwise one.
   void AddSegment(const DxfVertex& from, Point to) {
     const double bulge = std::abs(from.bulge);
     if (from.at == to) return;
     if (bulge < 1e-6) return m_out.LineTo(to);
     const double radius = ZR_Distance(from.at, to) * (1 + bulge * bulge) / (4 * bulge);
-    const auto curves = ZR_ArcToCubics({from.at, to, {radius, radius}, 0, bulge > 1, from.bulge > 0});
+    const auto curves = ZR_ArcToCubics(
+        {.from = from.at, .to = to, .radii = {radius, radius}, .large = bulge > 1, .rising = from.bulge > 0});
     if (curves.empty())
       m_out.LineTo(to);
     else
@@ -365,12 +377,13 @@ class Painter {
   }
 
   void AddLeader(const DxfRecord& entity) {
+    constexpr int kHasArrowhead = 71, kStyle = 3;
     const std::vector<Point> points = entity.GetAllPoints(kPoint);
     if (points.size() < 2) return;
     m_out.BeginGroup();
     AddLines(points, false);
-    if (entity.GetInt(71, 1) != 0) {
-      const auto style = m_drawing.arrowSizes.find(entity.GetText(3));
+    if (entity.GetInt(kHasArrowhead, 1) != 0) {
+      const auto style = m_drawing.arrowSizes.find(entity.GetText(kStyle));
       AddArrowhead(points[0], points[1], style == m_drawing.arrowSizes.end() ? kUsualArrow : style->second);
     }
     m_out.EndGroup();
@@ -386,18 +399,19 @@ class Painter {
   }
 
   void AddInsert(const DxfRecord& entity, const CZR_Matrix& plane) {
+    constexpr int kScaleX = 41, kScaleY = 42, kSpacingX = 44, kSpacingY = 45, kDegrees = 50;
     const Block* const block = FindBlock(entity);
     if (!block) return;
-    const Point at = entity.GetPoint(kPoint), spacing{entity.GetNumber(44), entity.GetNumber(45)};
+    const Point at = entity.GetPoint(kPoint), spacing{entity.GetNumber(kSpacingX), entity.GetNumber(kSpacingY)};
     const auto [columns, rows] = GetGrid(entity);
-    const CZR_String name = ZR_GetDxfTitle(entity, 2);
-    const DxfLook look = m_look;
+    const CZR_String name = ZR_GetDxfTitle(entity, kName);
+    const DxfLook look = m_look;  // which changes with each member
     const DxfLook* const outer = std::exchange(m_block, &look);
     for (int cell = 0; cell < columns * rows && !m_out.HasStopped(); ++cell) {
       CZR_Matrix placed = CZR_Matrix::Translation(-block->base.x, -block->base.y);
-      placed.Scale(entity.GetNumber(41, 1), entity.GetNumber(42, 1));
+      placed.Scale(entity.GetNumber(kScaleX, 1), entity.GetNumber(kScaleY, 1));
       placed.Translate(cell % columns * spacing.x, cell / columns * spacing.y);
-      placed.Rotate(-entity.GetNumber(50));  // y still runs upward
+      placed.Rotate(-entity.GetNumber(kDegrees));  // y still runs upward
       placed.Translate(at.x, at.y);
       m_out.BeginGroup(name);
       AddAll(block->entities, CZR_Matrix::Multiply(placed, plane));
@@ -419,13 +433,14 @@ class Painter {
 bool IsTooCrowded(const CZR_VyrnObject& folder) {
   constexpr double kMostPairs = 1e8;
   // Each cell counts the ends in a square of one unit; squares far apart share a cell.
+  constexpr long kSpread = 40503;  // any large odd number
   std::vector<unsigned> cells(1 << 16);
   double pairs = 0;
   folder.Walk([&](const CZR_VyrnObject& object) {
     const CZR_VyrnPath* const path = object.GetPathList().GetPath(0);
     if (!path || path->IsClosed()) return;
     for (const CZR_VyrnPathPoint* end : {path->GetFirstPoint(), path->GetLastPoint()})
-      pairs += cells[std::size_t(long(end->position.x) * 40503 + long(end->position.y)) % cells.size()]++;
+      pairs += cells[std::size_t(long(end->position.x) * kSpread + long(end->position.y)) % cells.size()]++;
   });
   return pairs > kMostPairs;
 }

@@ -1,4 +1,4 @@
-// The stitch files of embroidery machines, a function each.
+// The stitch files of embroidery machines, a function each. None: the file is of another kind, or has no stitches.
 #include "core/io/BitReaderLittleEndian.h"
 #include "core/text/Numbers.h"
 #include "formats/craft/ShapeBuilder.h"
@@ -17,7 +17,8 @@ CZR_Point<int> ReadPair(Reader& in) { return {std::int8_t(in.ReadUInt8()), std::
 bool IsJumpCode(int code) { return code == 2 || code == 4 || code == 6; }
 bool IsEnd(CZR_Point<int> pair) { return pair.x == kEscape && pair.y == kEndCode; }
 
-// A number has seven bits, or twelve after flags that may make the step a move.
+// One of a step's two distances, which is signed. It has seven bits; or twelve in two bytes, after flags that may say
+// that the needle only moves.
 int ReadPecValue(Reader& in, bool& isStitch) {
   constexpr int kIsLong = 0x80, kJumpOrTrim = 0x30;
   const int first = in.ReadUInt8();
@@ -65,7 +66,8 @@ std::vector<CZR_Color> ReadDstColors(std::string_view header) {
   return colors;
 }
 
-// A step has three bytes, in which each bit adds or takes away a power of three.
+// A step has three bytes. Its distances are sums of 1, 3, 9, 27 and 81, each of which one bit adds and another one
+// takes away.
 Decoded DecodeDst(std::string_view file) {
   constexpr std::size_t kHeaderBytes = 512;
   constexpr int kEnd = 0xF3, kChangesColor = 0x40, kJumps = 0x80;
@@ -76,6 +78,7 @@ Decoded DecodeDst(std::string_view file) {
     const std::uint8_t a = file[at], b = file[at + 1], c = file[at + 2];
     out.isWhole = c == kEnd;
     if (out.isWhole) break;
+    // 1, 0 or -1, by the two bits with these numbers.
     const auto digit = [](int byte, int plus, int minus) { return (byte >> plus & 1) - (byte >> minus & 1); };
     if (c & kChangesColor) out.isBlockOver = true;
     out.Add(digit(a, 0, 1) + 3 * digit(b, 0, 1) + 9 * digit(a, 2, 3) + 27 * digit(b, 2, 3) + 81 * digit(c, 2, 3),

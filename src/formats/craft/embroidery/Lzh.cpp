@@ -13,7 +13,8 @@ constexpr int kMainSymbols = 511, kLengthSymbols = 19, kPositionSymbols = 15;
 constexpr int kEndSymbol = 510, kFirstMatch = 256, kShortestMatch = 3;
 constexpr std::size_t kWindow = 1024;
 
-// Canonical: shorter codes come first, and equally long ones in the order of their symbols.
+// A canonical Huffman code: shorter codes come first, and equally long ones in the order of their symbols. So it
+// follows from the lengths alone, which are all that the data have of it.
 class Huffman {
  public:
   static std::optional<Huffman> OfOne(long symbol, int symbols) {  // a code of one symbol, which takes no bits
@@ -52,6 +53,8 @@ class Huffman {
   std::vector<int> m_symbols;
 };
 
+// Reads the code for positions, or the one by which the lengths of the main code are packed. That one leaves up to
+// three symbols out after the third.
 std::optional<Huffman> ReadShortLengths(Reader& in, int symbols, bool skipsAfterThird) {
   const long count = in.ReadBits(5);
   if (count == 0) return Huffman::OfOne(in.ReadBits(5), symbols);
@@ -82,6 +85,8 @@ std::optional<Huffman> ReadMainLengths(Reader& in) {
   return Huffman::OfLengths(lengths, kMainSymbols);
 }
 
+// A block has its own codes, and then symbols: bytes, and matches, which repeat what came before. `size`: where the
+// output ends. False: the data are damaged.
 bool ReadBlock(Reader& in, std::size_t size, Bytes& out) {
   const long count = in.ReadBits(16);
   const std::optional<Huffman> main = ReadMainLengths(in), positions = ReadShortLengths(in, kPositionSymbols, false);
@@ -93,7 +98,7 @@ bool ReadBlock(Reader& in, std::size_t size, Bytes& out) {
       out.push_back(std::uint8_t(symbol));
       continue;
     }
-    const int bits = positions->Read(in);
+    const int bits = positions->Read(in);  // how many the distance has, the highest of which is not written
     const std::size_t back = (bits < 2 ? bits : (1 << (bits - 1)) + in.ReadBits(bits - 1)) % kWindow + 1;
     for (int length = symbol - kFirstMatch + kShortestMatch; length > 0 && out.size() < size; --length)
       out.push_back(back <= out.size() ? out[out.size() - back] : 0);

@@ -8,8 +8,8 @@ static void BeginThread(ShapeBuilder& out, const CZR_Color& color) {
   CZR_VyrnObject& shape = out.BeginShape();
   shape.SetFillType(FillType::None);
   shape.SetStrokeColor(color);
-  shape.SetStrokeWidth(0.8);
-  shape.SetStrokeMiter(0.1);
+  shape.SetStrokeWidth(0.8);  // about as broad as a thread
+  shape.SetStrokeMiter(0.1);  // no points where the thread turns back
 }
 
 // The first stitch of a block, or after a move, begins the line: it is where the needle goes down. Others on the same
@@ -35,7 +35,7 @@ static void Draw(const Stitches& stitches, ShapeBuilder& out) {
 }
 
 ObjectPtr ZR_ReadEmbroidery(const EmbroideryFormat& format, std::string_view file, CZR_VyrnObjectImporter& importer) {
-  constexpr double kScale = kUnitsPerInch / 254;
+  constexpr double kScale = kUnitsPerInch / 254;  // of a tenth of a millimetre
   ShapeBuilder out(importer, ObjectKind::Folder, CZR_Matrix::Scaling(kScale, format.isUpward ? -kScale : kScale));
   const std::optional<Stitches> stitches = format.decode(file);
   if (!stitches || !stitches->isWhole) out.GetReport().problem = Text::kFileDamaged;
