@@ -74,7 +74,7 @@ bool CZR_VyrnDeviceKovEngraver::CutJob(const CutRequest& request, CZR_VyrnProgre
   progress.DisablePause();  // the engraver's language has no word for a pause
   progress.SetStatus(CZR_String(Text::kConnecting));
   // The engraver has no pointer: a pass that should only show the way would burn it.
-  if (request.secondPass || request.job >= request.jobs.GetJobs().size()) return Fail(DeviceError::CannotStart);
+  if (request.onlyShows || request.job >= request.jobs.GetJobs().size()) return Fail(DeviceError::CannotStart);
   const EngraverModel& model = *m_cutter.GetModel().engraver;
   const CZR_VyrnEngravePreset preset = ZR_GetLaserPreset(request.jobs.plan, m_cutter).values;
   const EngraveJob job(request.jobs.GetJobs()[request.job], request.document.GetMat(), preset,

@@ -1,5 +1,5 @@
-// The difference of two directions may exceed a half turn, except where a comment speaks of the short way round. Where
-// a path heads left this adds arcs, to which cutters have been tuned.
+// Directions are compared as plain numbers: 359 and 1 degrees differ by 358, not by 2. So some paths get an arc that
+// they would not need. It does no harm, and cutters have been tuned to it.
 #include "cutting/commands/BladeCompensation.h"
 
 #include <numbers>
@@ -29,7 +29,7 @@ Point OnCircle(Point center, double radius, double degrees) {
 // The arc goes the short way round, from the first direction on and without the last.
 void AddArc(Point from, Point to, Point center, double radius, double step, auto add) {
   double angle = RawDirection(from - center), end = RawDirection(to - center);
-  if (std::abs(end - angle) > 180) {
+  if (std::abs(end - angle) > 180) {  // the short way leads over 180 degrees, where the numbers jump
     angle = Positive(angle);
     end = Positive(end);
   }
@@ -37,29 +37,30 @@ void AddArc(Point from, Point to, Point center, double radius, double step, auto
   for (; (end - angle) * sign > 0; angle += step * sign) add(OnCircle(center, radius, angle));
 }
 
-// A closed path starts where it runs most nearly as the blade points.
+// Starts a closed path where it runs most nearly as the blade points, so that the blade turns little or not at all. The
+// path may hold several laps, one for each pass.
 void RotateToDirection(CutPoints& points, double blade) {
   const auto difference = [&](std::size_t i) { return std::abs(Direction(points[i + 1].at - points[i].at) - blade); };
   std::size_t best = 0;
   double least = difference(0);
   for (std::size_t i = 1; i + 1 < points.size() && least >= kSameDirection; ++i) {
-    if (const double its = difference(i); its < least) {
+    if (const double here = difference(i); here < least) {
       best = i;
-      least = its;
+      least = here;
     }
   }
   if (best == 0) return;
 
-  // Passes still begin at the same places in the list, though other points are there now.
-  std::vector<std::size_t> marked;
+  // All laps are equally long. So the passes begin at the same places in the list as before, though at other points.
+  std::vector<std::size_t> passStarts;
   for (std::size_t i = 0; i < points.size(); ++i) {
-    if (std::exchange(points[i].pass, CZR_VyrnCutPoint::kNoPass) != CZR_VyrnCutPoint::kNoPass) marked.push_back(i);
+    if (std::exchange(points[i].pass, CZR_VyrnCutPoint::kNoPass) != CZR_VyrnCutPoint::kNoPass) passStarts.push_back(i);
   }
-  points.erase(points.begin());
+  points.erase(points.begin());  // the last point is the same one
   std::ranges::rotate(points, points.begin() + std::ptrdiff_t(best - 1));
   points.push_back(points.front());
   int pass = 0;
-  for (const std::size_t i : marked) points[i].pass = ++pass;
+  for (const std::size_t i : passStarts) points[i].pass = ++pass;
 }
 
 // The overcut ends after one more lap at the latest.
@@ -96,6 +97,7 @@ void BladeCompensation::Process(CutPoints& wanted, bool isClosed, CutPathCommand
   } else {
     path.points = wanted;
   }
+  // Nobody knows how the blade stands before the first path.
   if (m_offset > 0 && !m_isFirstPath) path.swivel = MakeSwivel(path.points[0].at, path.points[1].at);
   m_heading = path.points.back().at - path.points[path.points.size() - 2].at;
   m_isFirstPath = false;
@@ -115,15 +117,18 @@ void BladeCompensation::Compensate(const CutPoints& wanted, CutPoints& holder) c
   for (std::size_t i = 2; i < wanted.size(); ++i) {
     const Point corner = wanted[i - 1].at, next = wanted[i].at - corner, at = holder.back().at;
     const double before = std::exchange(heading, RawDirection(next));
+    // A short segment ends before the blade has quite turned into it, so the holder pulls the blade a little farther.
     double ahead = ZR_Length(next) < kShortSegment ? m_offset + kShortSegmentLead : m_offset;
+    // A gentle bend from 179 to -179 degrees counts as a sharp corner, too. Its arc is 2 degrees long.
     if (std::abs(heading - before) > kSharpCorner) {
-      ahead = ZR_Distance(corner, at);
+      ahead = ZR_Distance(corner, at);  // the arc begins where the holder is
       const Point end = corner + Along(next, ahead);
       AddArc(at, end, corner, ahead, kCornerStep, [&](Point point) {
         if (!ZR_IsNear(point, at, 1e-6)) holder.push_back({point});
       });
       holder.push_back({end});
     }
+    // The blade leaves the corner on the way to this point: so does a pass that begins at the corner.
     holder.push_back({wanted[i].at + Along(next, ahead), wanted[i - 1].pass});
   }
   holder.shrink_to_fit();

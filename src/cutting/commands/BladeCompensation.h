@@ -15,6 +15,7 @@ class BladeCompensation {
 
  private:
   void Compensate(const CutPoints& wanted, CutPoints& holder) const;
+  // The arc that turns the blade for a path whose holder begins with these points; empty: the blade need not turn.
   std::vector<Point> MakeSwivel(Point first, Point second) const;
 
   double m_offset = 0, m_overcut = 0;

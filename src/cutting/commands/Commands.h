@@ -7,7 +7,7 @@
 #include "cutting/models/VyrnCutterSettingsToolData.h"
 #include "geometry/VyrnPath.h"
 
-enum class CutAction { Cut, Draw, Score, FlexCutSumma, FlexCutKov, Creasing };
+enum class CutAction { Cut, Draw, Score, FlexCutSumma, FlexCutKov, Creasing };  // FlexCut perforates
 
 struct CZR_VyrnCutPoint {
   static constexpr int kNoPass = -1;
@@ -41,4 +41,5 @@ struct CutPathCommand {
   const std::vector<Point>& GetSwivel(bool isAgain) const { return isAgain && swivel.empty() ? swivelAgain : swivel; }
 };
 
-using CutCommand = std::variant<CutAction, const CZR_VyrnCutterSettingsToolData*, CutPathCommand>;  // the job's tools
+// An action or a tool counts for all paths after it. The tools belong to the job.
+using CutCommand = std::variant<CutAction, const CZR_VyrnCutterSettingsToolData*, CutPathCommand>;

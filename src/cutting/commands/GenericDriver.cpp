@@ -10,7 +10,7 @@ bool DrivePath(Device::Generic& driver, const CZR_VyrnPath& path, const CutFrame
   for (const auto& [start, control1, control2, end] : path.GetSegments()) {
     pieces.push_back({map(start), map(control1 ? control1 : start), map(control2 ? control2 : end), map(end)});
   }
-  double overcut = path.IsClosed() ? 200 : 0;
+  double overcut = path.IsClosed() ? 200 : 0;  // steps that are still to be cut past the start
   for (std::size_t i = 0, count = pieces.size(); i + 1 < count && overcut > 1e-6; ++i) {
     pieces.push_back(pieces[i]);
     overcut -= pieces[i].GetLength() * frame.stepsPerInch.x;

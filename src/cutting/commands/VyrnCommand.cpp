@@ -3,7 +3,7 @@
 void CZR_VyrnCommand::Prepare() {
   if (type != LiftBlade) return;
   bytesA = {0, 8, 'B', 'P'};
-  bytesB = {0, 16, 'P', 'C', 'D', 'R', 'E', 'M'};
+  bytesB = {0, 16, 'P', 'C', 'D', 'R', 'E', 'M'};  // begins with its own length, and is filled up with zeros
   bytesB.resize(16);
 }
 
@@ -14,8 +14,8 @@ CZR_String CZR_VyrnCommand::Dump() const {
   return line + "\n";
 }
 
-// A path that begins with a line has a lead-in: the first seventh of that line. Its first cut comes again at the end,
-// as the overcut.
+// Adds the commands of one path. If it begins with a line, the first seventh of that line is cut by itself, as the
+// lead-in. The path's first cut is repeated at the end, as the overcut.
 void ZR_AppendByteCommands(const CZR_VyrnPath& path, const CutFrame& frame, ByteCommands& commands) {
   using enum CZR_VyrnCommand::Type;
   if (!path.GetAnchor(0)) return;

@@ -20,7 +20,7 @@ struct CZR_VyrnCommand {
     LiftBladeForMove,
     CurveMove,
     Sleep,
-    RandSeed
+    RandSeed  // before each path, for protocols that scramble their bytes: the scrambler begins anew
   };
   enum Role { Plain, LeadIn, Overcut };
 

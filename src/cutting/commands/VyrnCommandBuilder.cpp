@@ -9,7 +9,8 @@ constexpr long kMostPasses = 100;
 constexpr double kMostPointsOfCurve = 1e6;
 constexpr double kShortestCompensated = 12;  // steps; the holder is led around shorter lines less exactly
 
-// Counts the equal parts of a curve whose straight lines stay that near to it.
+// Counts the equal parts of a curve whose straight lines stay that near to it. This is the usual bound for cubic
+// curves, by the second differences of their control points.
 double CountLinesWithin(double distance, const CZR_CubicBezier& curve) {
   const double bend = std::max(ZR_Length(curve.start - curve.control1 * 2 + curve.control2),
                                ZR_Length(curve.control1 - curve.control2 * 2 + curve.end));
@@ -31,7 +32,7 @@ BuilderRules BuilderRules::For(const CZR_VyrnCutterSettings& settings) {
   return {.compensates = !traits.compensatesItself,
           .overcutStyle = traits.overcutStyle,
           .curveStep = double(settings.GetCurveStep()),
-          .fineStep = double(settings.stepsPerInch.x) / 48,
+          .fineStep = double(settings.stepsPerInch.x) / 48,  // half a millimetre
           .flattensFinely = traits.compensatesItself};
 }
 
@@ -73,7 +74,7 @@ void CZR_VyrnCommandBuilder::AddPass(const CZR_VyrnPath& path, int pass) {
     const Point to = Map(segment.end);
     if (segment.IsCurve()) {
       AddCurve({from, Map(segment.control1), Map(segment.control2), to});
-    } else if (path.pierce) {
+    } else if (path.pierce) {  // a hole is kept, however near the last one is
       m_open.push_back({to, std::exchange(m_pendingPass, CZR_VyrnCutPoint::kNoPass)});
     } else {
       AddPoint(to);
@@ -187,7 +188,7 @@ void CZR_VyrnCommandBuilder::MirrorAbout(bool mirrorY, bool mirrorX, Point cente
     std::ranges::for_each(path->swivelAgain, mirror);
     for (CutArc& arc : path->arcs) {
       mirror(arc.center);
-      if (mirrorX != mirrorY) arc.negativeSweep = !arc.negativeSweep;
+      if (mirrorX != mirrorY) arc.negativeSweep = !arc.negativeSweep;  // mirrored twice, it turns as before
     }
     Measure(*path);
   }

@@ -34,7 +34,7 @@ class CZR_VyrnCommandBuilder {
   // Action and tool are those of the paths that follow. The tool must last as long as the commands.
   void SetAction(CutAction action);
   void CutToolData(const CZR_VyrnCutterSettingsToolData& tool);
-  void PathUSBCommands(const CutPath& path, bool isInner, bool isDash = false);
+  void PathUSBCommands(const CutPath& path, bool isInner, bool isDash = false);  // adds a path, with all its passes
 
   void PrepareCopies();  // once all paths are there: each copy begins as the last one has left the blade
 

@@ -11,7 +11,7 @@ constexpr TextId kReadingMarks{1298};
 constexpr TextId kPressDone{1503};
 }  // namespace Text
 
-// Sends the commands of a job, as often as its copies and windows ask for them.
+// Sends the commands of a job for each copy, and for each window: the part of the mat that is cut before the next one.
 class CZR_VyrnDeviceHpgl::Walk {
  public:
   Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& job, CZR_VyrnProgress& progress, std::size_t sheets)
@@ -20,6 +20,7 @@ class CZR_VyrnDeviceHpgl::Walk {
   void CutSheet(const MarkTile& tile) {
     m_placement = m_job.placement;
     const BuiltMarks* const marks = m_job.request.marks;
+    // The first mark's place on the device. The tile's window is counted from there.
     const Steps firstMark = marks ? m_placement.offset - ZR_PlaceAtFirstMark(*marks, m_job.frame) : Steps{};
     m_placement.offset = m_placement.offset + m_device.m_settings.headOrigin - tile.corner;
     const std::vector<CZR_DoubleRect> windows = MakeWindows(ZR_MovedBox(tile.window, ToPoint(firstMark)));
@@ -32,6 +33,7 @@ class CZR_VyrnDeviceHpgl::Walk {
     if (m_perforates) CutCopies(windows);
   }
 
+  // The next three are called by CutCopies, for each command by its type.
   void operator()(CutAction action) {
     m_action = action;
     if (IsItsTurn()) m_device.OnAction(action);
@@ -41,7 +43,7 @@ class CZR_VyrnDeviceHpgl::Walk {
 
   void operator()(const CutPathCommand& path) {
     if (!IsItsTurn()) return;
-    const bool isShown = m_job.request.secondPass;
+    const bool isShown = m_job.request.onlyShows;
     if (isShown && path.isInner) {  // the pointer shows outlines only
       m_done += m_step * double(path.points.size());
       return;
@@ -98,7 +100,7 @@ class CZR_VyrnDeviceHpgl::Walk {
   void Start(Steps at, const CutPathCommand& path) {
     m_device.SendDepth(*m_tool, m_pass, path.passes);
     m_device.PenUpTo(at);
-    if (m_job.request.secondPass) m_device.SetPointer(true);
+    if (m_job.request.onlyShows) m_device.SetPointer(true);
   }
 
   void CutHoles(const CutPathCommand& path) {
@@ -107,7 +109,7 @@ class CZR_VyrnDeviceHpgl::Walk {
       if (!IsInWindow(Place(at))) continue;
       m_pass = std::max(pass, 1);
       Start(Place(at), path);
-      if (!m_job.request.secondPass) m_device.PenDownTo(Place(at), true);
+      if (!m_job.request.onlyShows) m_device.PenDownTo(Place(at), true);
     }
   }
 
@@ -134,7 +136,7 @@ class CZR_VyrnDeviceHpgl::Walk {
     if (!inside) return false;
     if (!isUnderWay) Start(ZR_RoundSteps(inside->first), path);
     const Steps end = ZR_RoundSteps(inside->second);
-    if (m_job.request.secondPass)
+    if (m_job.request.onlyShows)
       m_device.ShowTo(end);
     else
       m_device.PenDownTo(end);
@@ -196,9 +198,10 @@ bool CZR_VyrnDeviceHpgl::CutJob(const CutRequest& request, CZR_VyrnProgress& pro
   return EndCut(progress);
 }
 
+// Cuts as many sheets as the user wants; of a sheet with marks around each of its parts, one such tile after the other.
 void CZR_VyrnDeviceHpgl::CutSheets(const PreparedJob& job, CZR_VyrnProgress& progress) {
   const CutRequest& request = job.request;
-  const long pages = m_settings.GetTraits().repeatsSheets && !request.secondPass ? std::max(request.jobs.pages, 1L) : 1;
+  const long pages = m_settings.GetTraits().repeatsSheets && !request.onlyShows ? std::max(request.jobs.pages, 1L) : 1;
   const std::vector<MarkTile> tiles = MakeMarkTiles(request.marks);
   const std::size_t sheets = std::size_t(pages) * std::max<std::size_t>(tiles.size(), 1);
   Walk walk(*this, job, progress, sheets);

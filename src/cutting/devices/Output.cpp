@@ -120,9 +120,11 @@ void Output::Unwatch() {
 std::optional<Steps> Output::BreakOff() {
   Unwatch();
   const std::size_t sent = m_sent - std::min(GetLine().TakeBack(), m_sent);
+  // The first command that has not left as a whole. What is missing of it goes out next.
   const auto last = std::ranges::lower_bound(m_commands, sent, {}, &Command::end);
-  if (last == m_commands.end() || last->end - sent > last->bytes.size()) return std::nullopt;
-  m_buffer = last->bytes.substr(last->bytes.size() - (last->end - sent));
+  const std::size_t missing = last == m_commands.end() ? 0 : last->end - sent;
+  if (last == m_commands.end() || missing > last->bytes.size()) return std::nullopt;
+  m_buffer = last->bytes.substr(last->bytes.size() - missing);
   return last->at;
 }
 

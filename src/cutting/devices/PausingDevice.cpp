@@ -54,12 +54,14 @@ bool PausingDevice::ForEachPath(const PreparedJob& job, const std::function<bool
       if (const auto* const next = std::get_if<const CZR_VyrnCutterSettingsToolData*>(&command)) tool = *next;
       const auto* const path = std::get_if<CutPathCommand>(&command);
       if (!path) continue;
-      const auto sendRun = [&](const CutPathCommand& run) {
-        return HandlePauseOrCancel() && send({run, action, *tool, job.placement.GetCopyOffset(copy), copy > 0});
+      const auto sendLine = [&](const CutPathCommand& line) {
+        return HandlePauseOrCancel() && send({line, action, *tool, job.placement.GetCopyOffset(copy), copy > 0});
       };
-      const auto sendHole = [&](const CZR_VyrnCutPoint& hole) { return sendRun({.points = {hole, hole}}); };
-      const bool isHidden = job.request.secondPass && path->isInner;
-      if (!isHidden && !(path->isPierced ? std::ranges::all_of(path->points, sendHole) : sendRun(*path))) return false;
+      const auto sendHole = [&](const CZR_VyrnCutPoint& hole) { return sendLine({.points = {hole, hole}}); };
+      if (!job.request.onlyShows || !path->isInner) {
+        const bool isSent = path->isPierced ? std::ranges::all_of(path->points, sendHole) : sendLine(*path);
+        if (!isSent) return false;
+      }
       m_progress->SetProgress(done += std::ssize(path->points), copies * long(job.builder.GetPointCount()));
     }
   }

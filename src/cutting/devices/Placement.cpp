@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr double kOverlap = 30, kShortest = 2 * kOverlap, kOpen = MarkTile::kOpen;
+constexpr double kOverlap = 30, kShortest = 2 * kOverlap;  // steps
+constexpr double kOpen = MarkTile::kOpen;
 
 Point InDeviceAxes(const CutFrame& frame, Point units) { return frame.FlipToDevice(frame.ToSteps(units)); }
 
@@ -90,6 +91,7 @@ Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const
     placement.offset =
         placement.offset + KeepOnMaterial(placement.Cover(first), copies, frame, InDeviceAxes(frame, corner));
   } else if (mode == CutMode::Origin) {
+    // Jobs that begin at the far corner of an upright mat have always begun there at a whole step.
     const bool dropsFractions = traits.originCorner == 3 && mat.GetOrientation() == DocumentMat::Vertical;
     const Point start =
         dropsFractions ? Point{std::trunc(first.left), std::trunc(first.top)} : Point{first.left, first.top};
@@ -131,19 +133,22 @@ std::vector<CZR_DoubleRect> ZR_MakeSections(double from, double to, double lengt
 // What lies beyond the marks of a tile belongs to the tile beside it. Where two tiles overlap, the first one cuts all,
 // as the second one must not count below its own mark.
 std::vector<MarkTile> ZR_MakeMarkTiles(Steps distances, Point segment) {
+  // The places of the marks along both axes.
   const std::vector<long> xs = Divide(distances.x, segment.x), ys = Divide(distances.y, segment.y);
-  const auto end = [](const std::vector<long>& ats, std::size_t i) {
-    return i + 2 == ats.size() ? kOpen : double(ats[i + 1] - ats[i]) + 2 * kOverlap;
+  const auto endOfWindow = [](const std::vector<long>& marks, std::size_t tile) {
+    const bool isLast = tile + 2 == marks.size();
+    return isLast ? kOpen : double(marks[tile + 1] - marks[tile]) + 2 * kOverlap;
   };
   std::vector<MarkTile> tiles;
   for (std::size_t row = 0; row + 1 < xs.size(); ++row) {
     for (std::size_t column = 0; column + 1 < ys.size(); ++column) {
       const Steps corner{xs[row], ys[column]}, size = Steps{xs[row + 1], ys[column + 1]} - corner;
       const bool endsRow = column + 2 == ys.size();
-      tiles.push_back({{row == 0 ? -kOpen : 0, column == 0 ? -kOpen : 0, end(xs, row), end(ys, column)},
-                       corner,
-                       size,
-                       endsRow ? Steps{size.x, -corner.y} : Steps{0, size.y}});
+      tiles.push_back(
+          {.window = {row == 0 ? -kOpen : 0, column == 0 ? -kOpen : 0, endOfWindow(xs, row), endOfWindow(ys, column)},
+           .corner = corner,
+           .size = size,
+           .toNext = endsRow ? Steps{size.x, -corner.y} : Steps{0, size.y}});
     }
   }
   return tiles;
@@ -158,7 +163,7 @@ bool ZR_IsCutBefore(Point from, Point to, const CZR_DoubleRect& window) {
 }
 
 std::optional<std::pair<Point, Point>> ZR_ClipSegment(Point from, Point to, const CZR_DoubleRect& window) {
-  double enters = 0, leaves = 1;
+  double enters = 0, leaves = 1;  // where the line enters and leaves the window, as shares of its length
   const auto clip = [&](double start, double run, double least, double most) {
     if (run == 0) return start >= least && start <= most;
     const double one = (least - start) / run, other = (most - start) / run;

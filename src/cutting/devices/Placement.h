@@ -35,7 +35,7 @@ struct MarkTile {
 
   CZR_DoubleRect window{-kOpen, -kOpen, kOpen, kOpen};  // in steps from the tile's own first mark
   Steps corner{}, size{};                               // from the first mark of all
-  Steps toNext{};  // from its first mark to that of the next tile; of the last one: to the end of its row
+  Steps toNext{};  // from its first mark to that of the next tile; of the last tile: to where a next row would begin
 };
 
 // The sections of a job that lies between those x. The first and the last one are open to the outside.
@@ -46,4 +46,5 @@ std::vector<MarkTile> ZR_MakeMarkTiles(Steps distances, Point segment);
 // Whether the line lies wholly in the overlap, and was cut with the window before. Short ones are cut twice.
 bool ZR_IsCutBefore(Point from, Point to, const CZR_DoubleRect& window);
 
+// The ends of the part that lies in the window; none: the line does not pass it.
 std::optional<std::pair<Point, Point>> ZR_ClipSegment(Point from, Point to, const CZR_DoubleRect& window);

@@ -139,7 +139,7 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
   m_mat = request.document.GetMat();
   const CutFrame frame = m_cutter.MakeFrame(m_mat, request.correction);
   BuilderRules rules = GetBuilderRules();
-  rules.flattensFinely = rules.flattensFinely || request.secondPass;
+  rules.flattensFinely = rules.flattensFinely || request.onlyShows;
 
   PreparedJob prepared{request, frame, {frame, rules}};
   const CutPlan& plan = request.jobs.plan;

@@ -37,7 +37,7 @@ struct CutRequest {
   std::optional<CZR_Path> file{};     // in place of the port
   const BuiltMarks* marks = nullptr;  // print and cut
   RegMarkCorrection correction{};     // where the marks were measured beforehand
-  bool secondPass = false;            // the laser pointer shows the outlines
+  bool onlyShows = false;             // the laser pointer shows the outlines
   bool mayMirror = true;              // as the plan says; never what follows a print
   bool continuesSheet = false;        // the job before has left the sheet in place, which is then fed past both jobs
 };

@@ -140,8 +140,8 @@ std::optional<Steps> CZR_VyrnDeviceHpgl::DrawCrosshair() {
   PenUpTo(start);
   m_output->Send(cross.end);
   m_output->Drain();
-  if (!cross.end.empty()) m_hasBegun = false;
-  if (cross.wait > 0ms) {  // until the head is home again
+  if (!cross.end.empty()) m_hasBegun = false;  // that command ends the job
+  if (cross.wait > 0ms) {                      // until the head is home again
     const double way = m_settings.FromDeviceX(Unit::Millimetre, ZR_Length({double(center.x), double(center.y)}));
     const long perSecond = std::max(1L, m_settings.GetTraits().speed.ToDevice(m_settings.GetTool(0).speed));
     m_output->Pause(cross.wait + std::chrono::milliseconds(long(way * 1000) / perSecond));
@@ -166,7 +166,8 @@ void CZR_VyrnDeviceHpgl::SendMarkDistances(const BuiltMarks&, Steps distances) {
 
 std::string CZR_VyrnDeviceHpgl::MakeTb99Block(const char* scan, Steps apart, const char* end) const {
   const MarkValues& marks = m_settings.GetRegMarks()->GetValues();
-  const auto length = [&](double mm) { return long(mm / 20.54 * double(m_settings.nominalSteps)); };  // not 25.4
+  // Not 25.4: these cutters have always been told their marks larger than they are.
+  const auto length = [&](double mm) { return long(mm / 20.54 * double(m_settings.nominalSteps)); };
   CZR_String block =
       ZR_FormatText("TB99;TB57,1,1;TB59,0,0;TB50,0;TB51,%d;TB52,2;TB53,%d;TB54,0,0;TB55,1;%s,%d,%d;TB99;",
                     length(marks.size), length(marks.thickness), scan, apart.x, apart.y);

@@ -426,7 +426,7 @@ bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
                            .file = Saves() ? std::optional(jobs.GetJobFile(m_session.job)) : std::nullopt,
                            .marks = FollowsMarks() ? &*m_session.marks : nullptr,
                            .correction = m_session.correction,
-                           .secondPass = road == CutRoad::LaserPass,
+                           .onlyShows = road == CutRoad::LaserPass,
                            .mayMirror = !FollowsMarks(),
                            .continuesSheet = m_isSheetInPlace};
   CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());

@@ -117,18 +117,19 @@ std::vector<Planned> PutInPlan(std::vector<Planned> chosen, const std::vector<Pl
 // Makes a group for each fill. Objects that belong into every group are put into `shared`.
 std::vector<CUT_COLOR_GROUP> DivideByColor(const CutObjects& objects, bool byStroke, CutObjects& shared) {
   std::vector<CUT_COLOR_GROUP> colors;
-  std::map<std::tuple<int, const void*, unsigned>, std::vector<std::size_t>> known;  // colours may differ in inks, too
+  // The places of the groups by kind, fill and RGB. Colours with the same RGB may still differ in their inks.
+  std::map<std::tuple<int, const void*, unsigned>, std::vector<std::size_t>> known;
   for (CZR_VyrnObject* const object : objects) {
     if (IsInEveryGroup(object)) {
       shared.push_back(object);
       continue;
     }
-    CUT_COLOR_GROUP its = GroupFor(*object, byStroke);
-    std::vector<std::size_t>& places = known[{its.kind, GetFill(its), its.color.GetPacked()}];
-    auto place = std::ranges::find_if(places, [&](std::size_t i) { return colors[i].color == its.color; });
+    CUT_COLOR_GROUP wanted = GroupFor(*object, byStroke);
+    std::vector<std::size_t>& places = known[{wanted.kind, GetFill(wanted), wanted.color.GetPacked()}];
+    auto place = std::ranges::find_if(places, [&](std::size_t i) { return colors[i].color == wanted.color; });
     if (place == places.end()) {
       place = places.insert(place, colors.size());
-      colors.push_back(std::move(its));
+      colors.push_back(std::move(wanted));
     }
     colors[*place].objects.push_back(object);
   }
@@ -201,10 +202,10 @@ std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe(const std::vector<PlannedCo
 }
 
 bool CUT_COLOR_GROUPS::IsSelected(const CZR_VyrnObject& object) const {
-  const CUT_COLOR_GROUP its = GroupFor(object, m_byStroke);
-  const auto isIts = [&its](const CUT_COLOR_GROUP& group) { return IsAlike(group, its); };
-  return std::ranges::none_of(groups, isIts) ||
-         std::ranges::any_of(groups, [&](const CUT_COLOR_GROUP& group) { return group.selected && isIts(group); });
+  const CUT_COLOR_GROUP wanted = GroupFor(object, m_byStroke);
+  const auto isWanted = [&wanted](const CUT_COLOR_GROUP& group) { return IsAlike(group, wanted); };
+  return std::ranges::none_of(groups, isWanted) ||
+         std::ranges::any_of(groups, [&](const CUT_COLOR_GROUP& group) { return group.selected && isWanted(group); });
 }
 
 bool CUT_COLOR_GROUPS::IsOf(std::size_t group, const CZR_VyrnObject& object) const {
@@ -250,12 +251,13 @@ CUT_MATERIAL_PRESET_GROUPS::CUT_MATERIAL_PRESET_GROUPS(const CutObjects& objects
           .entries.push_back({object, !hasPlan || planned->isCut});
     }
   }
-  const auto list = [](const CUT_MATERIAL_PRESET_GROUP& group) {
-    CutObjects its;
-    for (const CUT_MATERIAL_PRESET_GROUP::Entry& entry : group.entries) its.push_back(entry.object);
-    return its;
+  const auto listObjects = [](const CUT_MATERIAL_PRESET_GROUP& group) {
+    CutObjects members;
+    for (const CUT_MATERIAL_PRESET_GROUP::Entry& entry : group.entries) members.push_back(entry.object);
+    return members;
   };
-  if (IsInnerFirst(plan)) ZR_PutInnerFirst(groups, list);
+  // The groups get their usual order, in which pens come first; then the one that the user has chosen.
+  if (IsInnerFirst(plan)) ZR_PutInnerFirst(groups, listObjects);
   std::ranges::stable_partition(groups, [](const auto& group) { return group.preset.type == Preset::Draw; });
   PutInOrder(groups, layers, [&layers](const CUT_MATERIAL_PRESET_GROUP& group) {
     return std::ranges::find_if(layers, [&group](const PlannedLayer& each) {
@@ -270,15 +272,15 @@ CUT_MATERIAL_PRESET_GROUPS::CUT_MATERIAL_PRESET_GROUPS(const CutObjects& objects
 }
 
 std::vector<PlannedLayer> CUT_MATERIAL_PRESET_GROUPS::Describe(const std::vector<PlannedLayer>& plan) const {
-  std::vector<PlannedLayer> layers, unchanged;
+  std::vector<PlannedLayer> layers, unchanged;  // unchanged: as without a plan, so the plan need not have them
   for (const CUT_MATERIAL_PRESET_GROUP& group : groups) {
     for (const auto& [object, isCut] : group.entries) {
       const Preset own = PresetOf(*object);
       if (IsInEveryGroup(object)) continue;
       const bool isUnchanged = isCut && !group.isPlaced && own.IsSame(group.preset);
-      std::vector<PlannedLayer>& its = isUnchanged ? unchanged : layers;
-      if (std::ranges::any_of(its, IsLayer(own, group.tool))) continue;
-      PlannedLayer& layer = its.emplace_back(AsPlanned(own), group.tool, isCut, group.isPlaced);
+      std::vector<PlannedLayer>& list = isUnchanged ? unchanged : layers;
+      if (std::ranges::any_of(list, IsLayer(own, group.tool))) continue;  // another object of the same layer
+      PlannedLayer& layer = list.emplace_back(AsPlanned(own), group.tool, isCut, group.isPlaced);
       if (!own.IsSame(group.preset)) layer.given = AsPlanned(group.preset);
     }
   }

@@ -161,14 +161,15 @@ bool GoesThrough(const CZR_VyrnObject& object) {
          ZR_GetPlainCut(object.GetCutDrawType().value) <= CutDrawType::Draw;  // a blade that takes all lines cuts both
 }
 
-// Pieces that are near each other get different colors, as long as there are enough.
+// Gives pieces that are near each other different colors, as long as there are enough. Each gets the color that the
+// fewest pieces near it have; of several, the next one after that of the last piece.
 void ColorPieces(std::span<CutPiece> pieces) {
   std::vector<CZR_DoubleRect> boxes;
   std::ranges::transform(pieces, std::back_inserter(boxes), &CutPiece::box);
   const BoxTree tree(boxes);
   std::vector<bool> isColored(pieces.size());
   for (std::size_t i = 0, last = 0; i < pieces.size(); ++i) {
-    std::array<std::size_t, CutPiece::kColors> near{};
+    std::array<std::size_t, CutPiece::kColors> near{};  // how many pieces near this one have each color
     const double reach = std::min(boxes[i].Width(), boxes[i].Height()) / 2;
     for (const std::size_t other : tree.FindOverlapping(ZR_Inset(boxes[i], -reach))) {
       if (isColored[other]) ++near[pieces[other].color];
@@ -178,7 +179,7 @@ void ColorPieces(std::span<CutPiece> pieces) {
       if (const std::size_t color = (last + k) % near.size(); near[color] < near[best]) best = color;
     }
     pieces[i].color = last = best;
-    isColored[i] = pieces[i].kind != CutPiece::Hole;
+    isColored[i] = pieces[i].kind != CutPiece::Hole;  // holes are shown white
   }
 }
 
@@ -227,6 +228,8 @@ std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_Vy
   const auto isInParts = [&](const CZR_VyrnObject& object, const CZR_VyrnCutJob& job) {
     return job.tile || cropped.contains(object.GetTreeOrder());
   };
+  // Pieces are found by whole shapes, as the jobs cut a line that two shapes share only once. Only for shapes that are
+  // cut in parts, the jobs' own lines count.
   for (const CZR_VyrnObject* const object : jobs.GetShapes()) {
     const auto found = jobOf.find(object->GetTreeOrder());
     if (found != jobOf.end() && !isInParts(*object, *found->second)) add(*object, *found->second);

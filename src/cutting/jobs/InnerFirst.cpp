@@ -74,8 +74,9 @@ std::vector<CutOutPieces::Pair> CutOutPieces::ListPairs() const {
 }
 
 std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& groups, bool areFilms) {
-  std::vector<std::vector<std::size_t>> releases(groups.size());
-  std::vector<std::size_t> waitsFor(groups.size());
+  // A group is ready when all groups inside its pieces are done. Of those that are ready, the first one is next.
+  std::vector<std::vector<std::size_t>> releases(groups.size());  // for each group: the groups that wait for it
+  std::vector<std::size_t> waitsFor(groups.size());               // for each group: for how many it still waits
   for (const auto& [outer, inner] : CutOutPieces(groups, areFilms).ListPairs()) {
     releases[inner].push_back(outer);
     ++waitsFor[outer];
@@ -87,8 +88,8 @@ std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& group
   }
   std::vector<std::size_t> order;
   while (!left.empty()) {
-    const std::size_t next =
-        *(ready.empty() ? left : ready).begin();  // no group is ready: they lie on each other in a ring
+    // If no group is ready, they lie on each other in a ring: the first one that is left breaks it.
+    const std::size_t next = *(ready.empty() ? left : ready).begin();
     order.push_back(next);
     left.erase(next);
     ready.erase(next);

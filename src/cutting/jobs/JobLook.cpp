@@ -139,7 +139,7 @@ void JobLook::Draw(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
   context.Save();
   DrawPieces(context, pieces, print.empty(), seen);  // a print has its own colors
   if (!print.empty()) DrawPale(context, print, seen);
-  context.SetMiterLimit(1);
+  context.SetMiterLimit(1);  // no spikes at sharp corners
   context.SetLineWidth(2 * point);
   context.SetColor(kMark);
   StrokeAll(context, marks, seen);

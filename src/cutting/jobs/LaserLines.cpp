@@ -22,6 +22,7 @@ static bool HasWeedingAndMore(const CutObjects& objects, bool onlySelected) {
 
 static bool IsDrawn(const CZR_VyrnObject& object) { return object.GetCutDrawType().value == CutDrawType::Draw; }
 
+// Finds the lines to be cut (`job.objects`) and all that is to be engraved (`job.painted`).
 // A laser cuts strokes, and the edge of a clip has none: if it were cut, a portrait would fall out of its plate.
 LaserLines::LaserLines(const CZR_VyrnPage& page, const CutPlan& plan, bool onlySelected, bool crops)
     : m_cut(ZR_GetLaserCut(plan)),
@@ -33,7 +34,7 @@ LaserLines::LaserLines(const CZR_VyrnPage& page, const CutPlan& plan, bool onlyS
   leavesOutWeeding = plan.asSeen && HasWeedingAndMore(job.objects, onlySelected);
   m_uncropped.AddCuttableObjectsAndImages(&page);
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});
-  if (onlySelected) {
+  if (onlySelected) {  // the job of the whole page is kept beside that of the selection
     const auto sheet = std::make_shared<CZR_VyrnCutJob>(job);
     Paint(*sheet, OutputFilter::None, plan.asSeen && HasWeedingAndMore(job.objects, false));
     job.sheet = sheet;
@@ -50,10 +51,10 @@ bool LaserLines::IsOf(const CutPlan& plan, bool onlySelected, bool crops) const 
          m_engravesThickLines == ZR_CutsStripes(plan);
 }
 
-void LaserLines::Paint(CZR_VyrnCutJob& its, OutputFilter filter, bool withoutWeeding) const {
-  m_uncropped.CollectPathsAndImages(its.painted, OutputFilter::NoImages | filter);
+void LaserLines::Paint(CZR_VyrnCutJob& of, OutputFilter filter, bool withoutWeeding) const {
+  m_uncropped.CollectPathsAndImages(of.painted, OutputFilter::NoImages | filter);
   if (!withoutWeeding) return;
-  for (CutObjects* const list : {&its.objects, &its.painted})
+  for (CutObjects* const list : {&of.objects, &of.painted})
     std::erase_if(*list, [](const auto* each) { return ZR_IsWeeding(*each); });
 }
 
@@ -87,12 +88,12 @@ void LaserLines::TakePen() {
                         (each->GetStrokeColor().value.GetPacked() & kWhite) != kWhite;
     const bool isArea = CutsEdges() && ZR_HasVisibleFill(*each) && !(hasShapes && m_strokes.IsLetter(*each));
     if (isArea) areas.insert(each->GetTreeOrder());
-    ObjectPtr with = (isLine || isArea) && !IsDrawn(*each) ? ZR_CutWithout(*each, {}) : nullptr;
-    if (with) {
-      with->SetStrokeType(StrokeType::Color);
-      with->SetStrokeColor(CZR_Color(m_cut->color));
-      cut.push_back(with.get());
-      m_made.push_back(std::move(with));
+    ObjectPtr copy = (isLine || isArea) && !IsDrawn(*each) ? ZR_CutWithout(*each, {}) : nullptr;
+    if (copy) {
+      copy->SetStrokeType(StrokeType::Color);
+      copy->SetStrokeColor(CZR_Color(m_cut->color));
+      cut.push_back(copy.get());
+      m_made.push_back(std::move(copy));
     } else if (!CutsEdges()) {
       cut.push_back(each);
     }

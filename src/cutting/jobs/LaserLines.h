@@ -1,4 +1,4 @@
-// All that a laser does of a page: it needs no stop between its pens.
+// All that a laser cuts and engraves of a page, as one job: it needs no stop between its pens.
 #pragma once
 
 #include "cutting/jobs/VyrnCutJob.h"
@@ -16,13 +16,14 @@ class LaserLines {
   bool leavesOutWeeding = false;
 
  private:
-  void Paint(CZR_VyrnCutJob& its, OutputFilter filter, bool withoutWeeding) const;
+  // Adds what is engraved to a job. Weeding lines may be left out of both its lists.
+  void Paint(CZR_VyrnCutJob& of, OutputFilter filter, bool withoutWeeding) const;
   void TakePen();
   void FindThickLines();
 
-  const std::optional<LaserCut> m_cut;
+  const std::optional<LaserCut> m_cut;  // the user's choice for all that is cut; none: the pens decide, by colour
   const bool m_isOfSelection, m_isCropped, m_engravesThickLines;
-  CutSheet m_strokes;
-  CZR_VyrnOutputPrep m_uncropped{};
-  std::vector<ObjectPtr> m_made{};
+  CutSheet m_strokes;                // owns the lines to be cut
+  CZR_VyrnOutputPrep m_uncropped{};  // owns what is engraved
+  std::vector<ObjectPtr> m_made{};   // copies with another pen, which the job has in place of their originals
 };

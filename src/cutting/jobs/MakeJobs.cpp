@@ -50,26 +50,34 @@ bool ChangesTool(const Settings& settings, long slot) {
   return tool.drawsFirst && !tool.Draws() && !IsMixed(settings);
 }
 
-// Adds a job for each tool, with the objects that are set for it. A blade takes nothing that is drawn, and a pen
-// nothing that is cut, unless it takes all lines.
+// Makes the job of one tool. It gets the objects that are set for the tool's holder and pass the test.
+template <class Test>
+Job MakeToolJob(const Job& like, const CutObjects& objects, const Settings& settings, const Settings::Tool& tool,
+                Test takes) {
+  Job job = like;
+  job.tool = tool.slot;
+  job.tools.fill(tool);
+  job.draws = tool.Draws();
+  std::ranges::copy_if(objects, std::back_inserter(job.objects), [&](const CZR_VyrnObject* object) {
+    return takes(object) && settings.ToSlot(object->GetTool().value) == tool.slot;
+  });
+  return job;
+}
+
+// Adds a job for each tool. A blade takes nothing that is drawn, and a pen nothing that is cut, unless it takes all
+// lines.
 void AddToolJobs(const Job& like, const CutObjects& objects, const Settings& settings, Jobs& jobs) {
-  const auto add = [&](const Settings::Tool& tool, auto takes) {
-    Job& job = jobs.emplace_back(like);
-    job.tool = tool.slot;
-    job.tools.fill(tool);
-    job.draws = tool.Draws();
-    std::ranges::copy_if(objects, std::back_inserter(job.objects), [&](const CZR_VyrnObject* object) {
-      return takes(object) && settings.ToSlot(object->GetTool().value) == tool.slot;
-    });
-  };
-  for (long slot = 0; slot < settings.GetToolCount(); ++slot) {  // in front of all that cut a piece out
-    if (ChangesTool(settings, slot)) add(settings.GetTool(slot, ToolKind::Draw), IsDrawn);
+  // Pens that the user changes for a blade come before all blades, as a piece cannot be drawn on once it is cut out.
+  for (long slot = 0; slot < settings.GetToolCount(); ++slot) {
+    if (ChangesTool(settings, slot))
+      jobs.push_back(MakeToolJob(like, objects, settings, settings.GetTool(slot, ToolKind::Draw), IsDrawn));
   }
   for (long slot = 0; slot < settings.GetToolCount(); ++slot) {
     const Settings::Tool& tool = settings.GetTool(slot);
     const bool takesAll = tool.takesAllLines || (IsMixed(settings) && !tool.Draws());
-    add(tool,
-        [&](const CZR_VyrnObject* object) { return takesAll || !(tool.Draws() ? IsCut(object) : IsDrawn(object)); });
+    jobs.push_back(MakeToolJob(like, objects, settings, tool, [&](const CZR_VyrnObject* object) {
+      return takesAll || !(tool.Draws() ? IsCut(object) : IsDrawn(object));
+    }));
   }
 }
 
@@ -147,7 +155,7 @@ void GatherCuts(Jobs& jobs, bool pensFirst) {
       object->Walk([&](const CZR_VyrnObject& each) { first->ownTools.emplace(each.GetTreeOrder(), job.tools[0]); });
     }
   }
-  if (first && pensFirst) std::rotate(first, first + 1, std::to_address(jobs.end()));
+  if (first && pensFirst) std::rotate(first, first + 1, std::to_address(jobs.end()));  // the cuts come last
   RemoveEmptyJobs(jobs);
 }
 
@@ -169,11 +177,11 @@ void SeparatePens(Jobs& jobs, const Settings& settings) {
     std::map<std::int64_t, Job> byPen;
     for (CZR_VyrnObject* const object : drawn) {
       const PenPtr pen = PenOf(*object);
-      Job& its = byPen.try_emplace(pen ? pen->id : 0, like).first->second;
-      its.pen = pen;
-      its.objects.push_back(object);
+      Job& penJob = byPen.try_emplace(pen ? pen->id : 0, like).first->second;
+      penJob.pen = pen;
+      penJob.objects.push_back(object);
     }
-    for (auto& [id, its] : byPen) all.push_back(std::move(its));
+    for (auto& [id, penJob] : byPen) all.push_back(std::move(penJob));
   }
   RemoveEmptyJobs(jobs);
   std::ranges::move(jobs, std::back_inserter(all));
@@ -209,7 +217,8 @@ Job Merge(Job first, Job second) {
 // their order. Two jobs become one, which needs no stop, unless this would cut out a piece on which something is still
 // to be done, or the user must put a pen into both holders.
 void Weave(Jobs& sheet, std::size_t seconds, bool merges, Jobs& woven) {
-  std::optional<CutOutPieces> pieces;
+  std::optional<CutOutPieces> pieces;  // found only when they are needed
+  // Whether a job must wait for one of those between `from` and `to`: it cuts where that one still has to draw.
   const auto waits = [&](std::size_t job, std::size_t from, std::size_t to) {
     for (; from < to; ++from) {
       if (!pieces) pieces.emplace(ListObjects(sheet));
@@ -283,20 +292,20 @@ void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const Set
 Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,
                  const CZR_VyrnCutter& cutter, const JobOptions& options) {
   const Settings& settings = cutter.GetSettings();
-  Jobs jobs, seconds;
+  Jobs jobs, seconds;  // of the first holder, and of the second one
   for (Job& job : MakeFirstJobs(colors, materials, settings, options)) {
     (job.tool == 1 ? seconds : jobs).push_back(std::move(job));
   }
   const bool gathers = !options.byColor && options.gathersCuts && settings.GetTraits().gathersCuts;
-  for (Jobs* const its : {&jobs, &seconds}) {
-    const bool takesPens = its == &jobs || settings.GetTraits().secondHolderTakesPens;
-    if (gathers) GatherCuts(*its, options.pensFirst);
-    if (settings.separatePens && takesPens) SeparatePens(*its, settings);
-    TakeToolsOfColors(colors, cutter, *its);
+  for (Jobs* const ofHolder : {&jobs, &seconds}) {
+    const bool takesPens = ofHolder == &jobs || settings.GetTraits().secondHolderTakesPens;
+    if (gathers) GatherCuts(*ofHolder, options.pensFirst);
+    if (settings.separatePens && takesPens) SeparatePens(*ofHolder, settings);
+    TakeToolsOfColors(colors, cutter, *ofHolder);
   }
   jobs = ShareSheets(std::move(jobs), std::move(seconds), ChangesHolders(cutter));
   FindStops(jobs, settings, ChangesHolders(cutter));
-  for (Job& job : jobs) {  // keys come once from each group
+  for (Job& job : jobs) {  // each group had the keys, so a job may have them several times
     std::unordered_set<const CZR_VyrnObject*> seen(job.objects.size());
     std::erase_if(job.objects, [&seen](const CZR_VyrnObject* object) { return !seen.insert(object).second; });
     std::ranges::stable_sort(job.objects, {}, &CZR_VyrnObject::GetTreeOrder);

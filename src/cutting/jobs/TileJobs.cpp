@@ -17,6 +17,7 @@ struct Span {
   double Length() const { return to - from; }
 };
 
+// Gives the shortest way along one axis that brings what a tile holds onto the mat. If it is too long, it begins there.
 double MoveOnto(Span mat, Span held) {
   return std::max(std::min(std::floor(mat.to - held.to + kRounding), 0.), std::ceil(mat.from - held.from - kRounding));
 }

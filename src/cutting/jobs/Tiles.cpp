@@ -51,14 +51,14 @@ void GrowAlong(std::vector<Tile>& tiles, Side low, Side high, const CZR_Rect& ol
       const long count = std::min((to - from + longest - 1) / longest, kMostTilesInARow);
       for (long i = 0; i < count; ++i) add(from + (to - from) * i / count, from + (to - from) * (i + 1) / count, true);
     };
-    const long itsLow = tile.area.*low, itsHigh = tile.area.*high;
-    const long from = itsLow == old.*low ? std::min(itsLow, area.*low) : itsLow;
-    const long to = itsHigh == old.*high ? std::max(itsHigh, area.*high) : itsHigh;
+    const long oldFrom = tile.area.*low, oldTo = tile.area.*high;
+    const long from = oldFrom == old.*low ? std::min(oldFrom, area.*low) : oldFrom;
+    const long to = oldTo == old.*high ? std::max(oldTo, area.*high) : oldTo;
     const auto fits = [&](long length) { return !isDivided || double(length) <= double(longest) * kMostGrowth; };
-    const bool takesBefore = fits(itsHigh - from), takesAfter = fits(to - (takesBefore ? from : itsLow));
-    if (!takesBefore) addBeyond(from, itsLow);
-    add(takesBefore ? from : itsLow, takesAfter ? to : itsHigh, tile.active);
-    if (!takesAfter) addBeyond(itsHigh, to);
+    const bool growsBefore = fits(oldTo - from), growsAfter = fits(to - (growsBefore ? from : oldFrom));
+    if (!growsBefore) addBeyond(from, oldFrom);
+    add(growsBefore ? from : oldFrom, growsAfter ? to : oldTo, tile.active);
+    if (!growsAfter) addBeyond(oldTo, to);
   }
   tiles = std::move(grown);
 }
@@ -129,10 +129,10 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
   if (const std::optional<CZR_Rect> old = ZR_GetTilingArea(tiling)) {
     const Point near{double(area.left - old->left), double(area.top - old->top)};
     const Point far{double(area.right - old->right), double(area.bottom - old->bottom)};
-    if (ZR_IsNear(near, {}, 5.5) && ZR_IsNear(far, {}, 5.5)) return;  // it is the same, but for a few units
+    if (ZR_IsNear(near, {}, 5.5) && ZR_IsNear(far, {}, 5.5)) return;  // it is the same, but for 5 units
     if (ZR_IsNear(near, far, 4.5)) {                                  // it has only moved
       const long x = long(near.x), y = long(near.y);
-      for (auto& [its, active] : tiling.tiles) its = {its.left + x, its.top + y, its.right + x, its.bottom + y};
+      for (auto& [tile, active] : tiling.tiles) tile = {tile.left + x, tile.top + y, tile.right + x, tile.bottom + y};
       return;
     }
     const bool isByHand =

@@ -53,7 +53,7 @@ void MakeCustom(Tiling& tiling) { tiling.columns.split = tiling.rows.split = Til
 CZR_VyrnTilingEdge BuildEdgeGroup(const Tiling& tiling, std::size_t tile, bool isHorizontal, long line, bool isWhole) {
   const Sides sides = SidesOf(isHorizontal);
   const auto area = [&](std::size_t i) -> const CZR_Rect& { return tiling.tiles[i].area; };
-  std::vector<std::size_t> along;
+  std::vector<std::size_t> along;  // all tiles with a side on the line
   for (std::size_t i = 0; i < tiling.tiles.size(); ++i) {
     if (area(i).*sides.low == line || area(i).*sides.high == line) along.push_back(i);
   }
@@ -64,7 +64,8 @@ CZR_VyrnTilingEdge BuildEdgeGroup(const Tiling& tiling, std::size_t tile, bool i
   bool hasTile = false;
   long end = area(along.front()).*sides.first;
   for (const std::size_t i : along) {
-    if (area(i).*sides.first >= end + (joinsTouching ? 1 : 0)) {
+    const bool beginsNewPart = area(i).*sides.first >= end + (joinsTouching ? 1 : 0);
+    if (beginsNewPart) {
       if (hasTile) break;
       edge = {isHorizontal};
     }
@@ -86,12 +87,14 @@ bool MoveBorderOfGrid(Tiling& tiling, const CZR_VyrnTilingEdge& edge, long to) {
   return true;
 }
 
-// Gives the tiles along one side of a removed tile, which can grow into its place. Empty: together they are not exactly
-// as long as that side.
-std::vector<CZR_Rect*> FindHeirs(Tiling& tiling, const CZR_Rect& gone, const Sides& sides, Side theirs, Side its) {
+// Gives the tiles along one side of a removed tile, which can grow into its place. Their `heirSide` touches its
+// `goneSide`. Empty: together they are not exactly as long as that side.
+std::vector<CZR_Rect*> FindHeirs(Tiling& tiling, const CZR_Rect& gone, const Sides& sides, Side heirSide,
+                                 Side goneSide) {
   std::vector<CZR_Rect*> heirs;
   for (auto& [area, active] : tiling.tiles) {
-    if (area.*theirs != gone.*its || area.*sides.first >= gone.*sides.last || area.*sides.last <= gone.*sides.first)
+    if (area.*heirSide != gone.*goneSide || area.*sides.first >= gone.*sides.last ||
+        area.*sides.last <= gone.*sides.first)
       continue;
     if (area.*sides.first < gone.*sides.first || area.*sides.last > gone.*sides.last) return {};
     heirs.push_back(&area);
@@ -162,11 +165,13 @@ bool ZR_SplitTiles(Tiling& tiling, TileLine line, Point at) {
   if (!hit) return false;
   std::vector<CZR_VyrnTilingData_Tile> tiles;
   for (std::size_t i = 0; i < tiling.tiles.size(); ++i) {
-    CZR_Rect area = tiles.emplace_back(tiling.tiles[i]).area;
-    if (!(line.isWhole || i == hit) || across <= area.*sides.low || across >= area.*sides.high) continue;
-    tiles.back().area.*sides.high = area.*sides.low = across;
+    tiles.push_back(tiling.tiles[i]);
+    CZR_Rect second = tiling.tiles[i].area;
+    if (!(line.isWhole || i == hit) || across <= second.*sides.low || across >= second.*sides.high) continue;
+    tiles.back().area.*sides.high = across;
     tiles.back().active = true;
-    tiles.push_back({area});
+    second.*sides.low = across;
+    tiles.push_back({second});
   }
   if (tiles.size() == tiling.tiles.size()) return false;
   tiling.tiles = std::move(tiles);
@@ -177,10 +182,10 @@ bool ZR_SplitTiles(Tiling& tiling, TileLine line, Point at) {
 bool ZR_RemoveTile(Tiling& tiling, std::size_t index) {
   const CZR_Rect gone = tiling.tiles[index].area;
   for (const Sides& sides : {SidesOf(true), SidesOf(false)}) {
-    for (const auto& [theirs, its] : {std::pair(sides.high, sides.low), {sides.low, sides.high}}) {
-      const std::vector<CZR_Rect*> heirs = FindHeirs(tiling, gone, sides, theirs, its);
+    for (const auto& [heirSide, goneSide] : {std::pair(sides.high, sides.low), {sides.low, sides.high}}) {
+      const std::vector<CZR_Rect*> heirs = FindHeirs(tiling, gone, sides, heirSide, goneSide);
       if (heirs.empty()) continue;
-      for (CZR_Rect* const heir : heirs) heir->*theirs = gone.*theirs;
+      for (CZR_Rect* const heir : heirs) heir->*heirSide = gone.*heirSide;
       tiling.tiles.erase(tiling.tiles.begin() + std::ptrdiff_t(index));
       MakeCustom(tiling);
       return true;

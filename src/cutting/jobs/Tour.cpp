@@ -61,16 +61,18 @@ const Point& FirstNearCorner(std::span<const Point> starts, const CZR_DoubleRect
 std::vector<std::size_t> ZR_FindTour(std::span<const Point> starts, const TourRules& rules) {
   if (starts.empty()) return {};
   const CZR_DoubleRect window = FirstWindow(rules);
+  // The tour leads away from the edge at which it begins. At the top and the left edge it begins in the first row or
+  // column; at the others, near a corner. The rules differ, and stay: a project is cut in the same order as ever.
   const bool atEdge = rules.direction == TourRules::Down || rules.direction == TourRules::Right;
   const Point& first = atEdge ? FirstAtEdge(starts, rules) : FirstNearCorner(starts, window, rules);
   std::vector<std::size_t> tour{std::size_t(&first - starts.data())};
 
-  std::map<double, std::vector<std::size_t>> bands;
+  std::map<double, std::vector<std::size_t>> bands;  // by their numbers from the first window on
   for (std::size_t i = 0; i < starts.size(); ++i) {
     if (i != tour.front()) bands[BandOf(starts[i], window, rules)].push_back(i);
   }
   for (const auto& [band, members] : bands) {
-    std::vector<CZR_DoubleRect> points;
+    std::vector<CZR_DoubleRect> points;  // as boxes, which the tree takes
     for (const std::size_t i : members) points.push_back({starts[i].x, starts[i].y, starts[i].x, starts[i].y});
     BoxTree left(points);
     while (const std::optional<std::size_t> next = left.TakeNearest(starts[tour.back()]))

@@ -7,7 +7,7 @@
 #include "geometry/Point.h"
 
 struct TourRules {
-  enum Direction { Down, Up, Right, Left };  // on the page
+  enum Direction { Down, Up, Right, Left };  // on the page; the tour begins at the edge behind it
 
   Direction direction = Down;
   // The side that it begins on: the left when it goes down or up, the bottom when right, the right when left.

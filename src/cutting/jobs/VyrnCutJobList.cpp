@@ -19,8 +19,8 @@ namespace {
 // Selects the same objects in the copy that was printed as on its page.
 void SelectAlike(CZR_VyrnPage& page, CZR_VyrnPage& copy) {
   copy.GetRoot().Walk([&page](CZR_VyrnObject& object) {
-    const CZR_VyrnObject* const its = page.FindObjectBySerial(object.GetId());
-    object.SetSelected(its && its->IsSelected());
+    const CZR_VyrnObject* const original = page.FindObjectBySerial(object.GetId());
+    object.SetSelected(original && original->IsSelected());
   });
 }
 
@@ -28,9 +28,10 @@ PlanKey KeyOf(const CUT_MATERIAL_PRESET_GROUP& layer, const CZR_VyrnCutter& cutt
   return {cutter.GetPlanKey(), cutter.GetSettings().ToSlot(layer.tool), layer.preset.name};
 }
 
+// Whether the user has made the preset on this computer, so that others lack it.
 bool IsUsers(const CZR_VyrnCutMaterialPreset& preset, const CZR_VyrnCutterSettings& settings) {
-  const CZR_VyrnCutMaterialPreset* const its = settings.GetMaterialPresets().FindPreset(preset);
-  return its && !its->locked && !its->custom && !preset.HasOwnValues();
+  const CZR_VyrnCutMaterialPreset* const listed = settings.GetMaterialPresets().FindPreset(preset);
+  return listed && !listed->locked && !listed->custom && !preset.HasOwnValues();
 }
 
 // Gives how far cuts run on at their ends, in units. Cutters without a setting for it lengthen closed outlines by
@@ -48,14 +49,14 @@ double OvercutOf(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const 
 // in the order in which they are cut. A color that is not ticked comes on no film, and counts as laid before. If the
 // colors of lines decide, there is only one sheet.
 void FindOtherFilms(const CZR_VyrnCutJob& job, const CUT_COLOR_GROUPS& colors, bool byStroke, CutFilm& film) {
-  const std::unordered_set<const CZR_VyrnObject*> its(job.objects.begin(), job.objects.end());
+  const std::unordered_set<const CZR_VyrnObject*> own(job.objects.begin(), job.objects.end());
   const bool areFilms = !byStroke && (job.isColorJob || !job.isMaterialJob);
   for (std::size_t i = 0; i < colors.groups.size(); ++i) {
     const CUT_COLOR_GROUP& color = colors.groups[i];
     const bool isLaid = areFilms && (!color.selected || (job.isColorJob && i < job.colorGroup));
     const bool isLater = areFilms && color.selected && job.isColorJob && i > job.colorGroup;
     CutObjects& where = isLaid ? film.laid : isLater ? film.later : film.others;
-    std::ranges::copy_if(color.objects, std::back_inserter(where), [&](auto* object) { return !its.contains(object); });
+    std::ranges::copy_if(color.objects, std::back_inserter(where), [&](auto* object) { return !own.contains(object); });
   }
 }
 
@@ -67,11 +68,11 @@ const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnO
 }
 
 CZR_String CZR_VyrnCutJob::NameToolFor(const CZR_VyrnObject& object) const {
-  const CZR_VyrnCutterSettingsToolData& its = GetToolFor(object);
+  const CZR_VyrnCutterSettingsToolData& taken = GetToolFor(object);
   for (const std::size_t i : {0, 1}) {
-    if (&its == &tools[i]) return std::to_string(i + 1);
+    if (&taken == &tools[i]) return std::to_string(i + 1);
   }
-  return CZR_VyrnCutterSettings::DescribeTool(its);
+  return CZR_VyrnCutterSettings::DescribeTool(taken);
 }
 
 CZR_VyrnPage& CZR_VyrnCutJobList::GetPage() const {
@@ -279,7 +280,7 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
     if (!isLaser) FindOtherFilms(job, colorGroups, plan.byStroke, film);
     FilmKey key{film.oneLine, {}, film.others, film.laid, film.later};
     for (const CZR_VyrnObject* const object : job.objects)
-      std::get<1>(key).emplace_back(object, film.numberOf(*object), isLaser ? 0 : film.overcutOf(*object));
+      key.objects.push_back({object, film.numberOf(*object), isLaser ? 0 : film.overcutOf(*object)});
     std::shared_ptr<const CutResult>& result = m_known[std::move(key)];
     if (!result) result = std::make_shared<const CutResult>(film);
     std::ranges::copy_if(result->GetShapes(), std::back_inserter(built.shapes),

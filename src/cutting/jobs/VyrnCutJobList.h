@@ -97,10 +97,19 @@ class CZR_VyrnCutJobList {
     CutReach reach{};
     CZR_DoubleRect bounds{};  // units
   };
-  // All that decides how the lines of a film are cut: how near two lines are one; of each object, what is done with it
-  // and how far it runs on; and the objects of other films.
-  using FilmKey = std::tuple<double, std::vector<std::tuple<const CZR_VyrnObject*, std::size_t, double>>, CutObjects,
-                             CutObjects, CutObjects>;
+  // All that decides how the lines of a film are cut. Its members are those of CutFilm.
+  struct FilmKey {
+    struct Object {
+      const CZR_VyrnObject* object;
+      std::size_t number;
+      double overcut;
+      auto operator<=>(const Object&) const = default;
+    };
+    double oneLine;
+    std::vector<Object> objects;
+    CutObjects others, laid, later;
+    auto operator<=>(const FilmKey&) const = default;
+  };
 
   CZR_VyrnPage& GetPage() const;  // whose objects are cut: the source, or what a sheet was printed from
   std::size_t Count(std::size_t (CutResult::*count)() const) const;  // of all films

@@ -56,7 +56,7 @@ TourRules TourFor(const Options& options, const DocumentMat& mat, int originCorn
 
 using Places = std::vector<std::size_t>;
 
-// Gives for each box those that lie directly in it, and at the end those that lie in none.
+// Gives for each box those that lie directly in it, and at the end of the list those that lie in none.
 // Boxes are added one after the other. Each is put into the first one that contains it, as deep as it can go, and takes
 // in the boxes there that it contains. `contains` is asked only if the probe of the inner one lies in the box of the
 // outer one.
@@ -65,8 +65,12 @@ std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, cons
                                   Contains contains) {
   const std::size_t nobody = boxes.size();
   const BoxTree tree(boxes);
-  // Each box's parent, and when the box came there.
-  std::vector<std::pair<std::size_t, std::size_t>> places(boxes.size());
+  struct Place {
+    std::size_t parent = 0;   // the box that it lies in
+    std::size_t arrival = 0;  // a number that grows with each box that comes into another one
+    auto operator<=>(const Place&) const = default;
+  };
+  std::vector<Place> places(boxes.size());
   const auto placeOf = [&places](std::size_t i) { return places[i]; };
   std::size_t arrivals = 0;
   for (std::size_t next = 0; next < boxes.size(); ++next) {
@@ -74,7 +78,7 @@ std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, cons
     std::erase_if(near, [next](std::size_t i) { return i >= next; });
     std::ranges::sort(near, {}, placeOf);
     const auto childrenOf = [&](std::size_t parent) {
-      return std::ranges::equal_range(near, parent, {}, [&](std::size_t i) { return places[i].first; });
+      return std::ranges::equal_range(near, parent, {}, [&](std::size_t i) { return places[i].parent; });
     };
     const auto holds = [&](std::size_t outer, std::size_t inner) {
       return boxes[outer].Contains(probes[inner]) && contains(outer, inner);
@@ -82,8 +86,11 @@ std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, cons
     std::size_t parent = nobody;
     auto siblings = childrenOf(parent);
     for (auto sibling = siblings.begin(); sibling != siblings.end();) {
-      if (!holds(*sibling++, next)) continue;
-      parent = sibling[-1];
+      if (!holds(*sibling, next)) {
+        ++sibling;
+        continue;
+      }
+      parent = *sibling;  // goes on among the boxes in there
       siblings = childrenOf(parent);
       sibling = siblings.begin();
     }
@@ -97,7 +104,7 @@ std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, cons
   std::iota(all.begin(), all.end(), 0);
   std::ranges::sort(all, {}, placeOf);
   std::vector<Places> contained(boxes.size() + 1);
-  for (const std::size_t i : all) contained[places[i].first].push_back(i);
+  for (const std::size_t i : all) contained[places[i].parent].push_back(i);
   return contained;
 }
 

@@ -43,6 +43,7 @@ void AddNode(std::vector<Attached>& all, Attached::Kind kind, const fs::path& en
   fs::path device = fs::canonical(entry / "device", error);
   if (error) return;  // consoles have no device behind them
   Attached node{kind, (InRoot(folder) / entry.filename()).native()};
+  // The USB device is some folders above the node's own; the folder just below it is that of the interface.
   for (; device.has_relative_path() && !Describe(device, node); device = device.parent_path())
     node.endpoint = device.filename().native();
   all.push_back(node);

@@ -30,6 +30,7 @@ PortProblem::Reason SerialTransport::SetUp() {
   if (ioctl(m_descriptor, TCGETS2, &mode) != 0) return PortProblem::NotFound;
   mode.c_iflag = m_line.flow & LineSettings::XonXoff ? IXON : 0;
   mode.c_oflag = mode.c_lflag = 0;
+  // CLOCAL: no carrier is needed; BOTHER: the speed is given as a number, not as one of the usual ones.
   mode.c_cflag = CREAD | CLOCAL | BOTHER | (m_line.dataBits == 7 ? CS7 : CS8);
   if (m_line.parity != LineSettings::NoParity) mode.c_cflag |= PARENB;
   if (m_line.parity == LineSettings::Odd) mode.c_cflag |= PARODD;

@@ -55,7 +55,7 @@ class Interview : public Workshop {
       Cut(request), Note("print and cut");
     }
     CutRequest shown = Request();
-    shown.secondPass = true;
+    shown.onlyShows = true;
     Cut(shown), Note("outlines");
     settings.afterCut = AfterCut::Advance;
     page.GetRoot().GetChild(0)->SetCutDrawType(CutDrawType::FlexCut);

@@ -458,7 +458,7 @@ TEST(Road, TheLaserPassCutsNothingAndShowsNoHoles) {
   shop.UseBlade(0, 0);
   shop.Add({Square(1, 1, 2), Square(1.5, 1.5, 1)});
   CutRequest request = shop.Request();
-  request.secondPass = true;
+  request.onlyShows = true;
   EXPECT_EQ(shop.Cut(request), "IN;PA;PU;PU11176,9144;PU9144,9144;PU9144,11176;PU11176,11176;PU11176,9144;PU0,0;!PG;");
 }
 

@@ -89,7 +89,7 @@ std::string Use(const CutterBrand& brand, std::size_t model, const std::function
   }
   for (request.job = 0; request.job < shop.jobs.GetJobs().size(); ++request.job) told += shop.Cut(request);
   request.job = 0;
-  request.secondPass = true;
+  request.onlyShows = true;
   told += shop.Cut(request);
   shop.wire.bytes.clear();
   EXPECT_TRUE(shop.device->Connect(&shop.document));

@@ -65,11 +65,11 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
     if (!job) return false;
     CZR_VyrnDocument drawing;
     const Point page = GetPageSize(), most = m_settings.GetTraits().largestMat;
+    const bool needsLongMat = std::max(page.x, page.y) > most.x + kRounding;
     DocumentMat mat;
     mat.SetOrientation(DocumentMat::Horizontal);
-    mat.SetMatSize(
-        {most.x, std::max(page.x, page.y) > most.x + kRounding ? most.y : most.x});  // there is a short mat, too
-    mat.UpdateUsableArea({.margins = {-most.y, -most.y, -most.y, -most.y}});         // nothing more is cropped
+    mat.SetMatSize({most.x, needsLongMat ? most.y : most.x});                 // the short mat is a square
+    mat.UpdateUsableArea({.margins = {-most.y, -most.y, -most.y, -most.y}});  // the job is cropped already
     drawing.SetMat(mat);
     ZR_TakeAsFinished(drawing.GetCutPlan());  // several passes are lines that lie on each other
     CZR_VyrnPage& sheet = drawing.AddPage(std::make_unique<CZR_VyrnPage>(drawing));
@@ -130,13 +130,14 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
       std::vector<ObjectPtr> shapes{};
     };
     std::unordered_map<std::size_t, Piece> pieces;
-    std::unordered_set<const CZR_VyrnPath*> drawn;  // beside cuts: the passes are the blade's
+    std::unordered_set<const CZR_VyrnPath*> drawn;  // beside cuts
     CutDrawType type = CutDrawType::Cut;
     for (const CutCommand& command : job.builder.GetCommands()) {
       if (const auto* const action = std::get_if<CutAction>(&command)) type = TypeOf(*action);
       const auto* const path = std::get_if<CutPathCommand>(&command);
       if (!path) continue;
       const CZR_VyrnPath& source = *path->source.path;
+      // The passes of a job that also cuts are the blade's: what is drawn there is drawn once.
       const bool isOnce = type == CutDrawType::Draw && !job.GetFirstTool().Draws();
       if (isOnce && !drawn.insert(&source).second) continue;
       Piece& piece = pieces[pieceOf[&source]];
@@ -144,9 +145,10 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
       const long laps = source.IsClosed() && !isOnce ? path->passes : 1;
       for (long lap = 0; lap < laps; ++lap) piece.shapes.push_back(MakeShape(source, type, place));
     }
-    std::map<const CutCommand*, std::vector<ObjectPtr>> inOrder;
-    for (auto& [top, piece] : pieces) inOrder[piece.last] = std::move(piece.shapes);
-    for (auto& [last, shapes] : inOrder)
+    // The job's commands lie in memory one after the other, so their addresses have the same order as they.
+    std::map<const CutCommand*, std::vector<ObjectPtr>> byLastCommand;
+    for (auto& [number, piece] : pieces) byLastCommand[piece.last] = std::move(piece.shapes);
+    for (auto& [last, shapes] : byLastCommand)
       page.AddObject(ZR_NewContainer(ObjectKind::Group))->AddChildren(std::move(shapes));
   }
 

@@ -15,7 +15,9 @@ namespace {
 
 constexpr auto kCommandPause = 20ms;
 constexpr long kTravelSpeed = 150, kPointerSpeed = 100;
-constexpr long kBetweenJobs = 63;  // steps
+constexpr long kBetweenJobs = 63;          // steps
+constexpr long kSamePoint = 2;             // steps
+constexpr std::size_t kPointsAtOnce = 11;  // before the program looks whether the user wants to pause
 
 std::string Command(const char* name, Steps at) { return ZR_FormatText("%s%d,%d;", name, at.x, at.y); }
 
@@ -129,15 +131,16 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     if (!IsMachineReady()) return false;
     progress.SetStatus(CZR_String(Text::kSending));
     const CutMode mode = request.jobs.GetCutMode(m_cutter);
+    // The user has shown the middle of the job with the pointer: now the blade goes there.
     if (mode == CutMode::Center) SetPointer(false, m_output->IsWire());
     if (!QueryPosition()) return Abort(DeviceError::NoPosition);
     MoveTo(m_head);
     Send(Command("!ASP", {job.GetFirstTool().speed, job.GetFirstTool().pressure}));
     if (request.job == 0 || !m_start) m_start = m_head;
-    Send(request.secondPass ? "!PON;" : "!POF;");
+    Send(request.onlyShows ? "!PON;" : "!POF;");
 
     Steps shift = mode == CutMode::Wysiwyg || request.marks ? Steps{} : *m_start;
-    if (request.secondPass) shift = shift + m_settings.laserOffset;
+    if (request.onlyShows) shift = shift + m_settings.laserOffset;
     m_last = m_head + m_settings.originOffset;
     const auto send = [&](const PlacedPath& path) {
       return SendPath({path.command, path.action, path.tool, path.offset + shift, path.isCopy}, job);
@@ -215,7 +218,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
   }
 
   bool SendPath(const PlacedPath& path, const PreparedJob& job) {
-    const bool isShown = job.request.secondPass;
+    const bool isShown = job.request.onlyShows;
     const long speed = isShown ? kPointerSpeed : path.tool.speed;
     const long force = path.action == CutAction::Score ? m_settings.scorePressure : path.tool.pressure;
     const CutPoints& points = path.command.points;
@@ -227,9 +230,9 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
       SendLeadIn(path);
     }
     for (std::size_t i = 1; i < points.size(); ++i) {
-      if (i % 11 == 0 && !HandlePauseOrCancel()) return false;
+      if (i % kPointsAtOnce == 0 && !HandlePauseOrCancel()) return false;
       const Steps at = path.Place(points[i].at);
-      if (i > 1 && std::abs(at.x - m_last.x) <= 2 && std::abs(at.y - m_last.y) <= 2) continue;
+      if (i > 1 && std::abs(at.x - m_last.x) <= kSamePoint && std::abs(at.y - m_last.y) <= kSamePoint) continue;
       Queue(Command("PD", m_last = at));
       if (i == 1) Queue(Command("ASP", {speed, force}));  // until then, the values for the way there count
     }
@@ -246,9 +249,10 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     }
   }
 
-  // The head is left where the next job should begin.
+  // Leaves the head where the next job should begin: beside this one, in the middle that the user has shown with the
+  // pointer, or at the cutter's origin.
   bool FinishJob(const PreparedJob& job) {
-    const bool isShown = job.request.secondPass;
+    const bool isShown = job.request.onlyShows;
     const CutMode mode = job.request.marks ? CutMode::Wysiwyg : job.request.jobs.GetCutMode(m_cutter);
     const CZR_DoubleRect all = job.placement.Cover(job.builder.GetBounds().value_or(CZR_DoubleRect{}));
     const Steps start = m_start.value_or(m_head);

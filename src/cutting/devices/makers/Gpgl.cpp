@@ -1,4 +1,5 @@
-// Cutters that speak GP-GL: Graphtec's and Silhouette's.
+// Cutters that speak GP-GL: Graphtec's and Silhouette's. There "M" moves, "D" cuts, "!" sets the speed, "FX" the force
+// and "FC" the blade's offset; "TB23", "TB24", "TB123" and "TB124" search for marks that lie so far apart.
 #include "cutting/devices/Devices.h"
 #include "cutting/devices/Replies.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
@@ -138,8 +139,12 @@ class CZR_VyrnDeviceGraphtec : public GpglDevice {
       if (start == reply.npos) return std::nullopt;
       const auto has = [&](char digit) { return reply.find(digit, start) != reply.npos; };
       if (!isLong && wasBusy && has('0')) return hasFound;
-      (isLong ? hasFound : wasBusy) |= has(isLong ? '2' : '8');
-      isLong = !isLong && !hasFound;
+      if (isLong) {
+        hasFound = hasFound || has('2');
+      } else {
+        wasBusy = wasBusy || has('8');
+      }
+      isLong = !isLong && !hasFound;  // the questions take turns until the marks are found
       return std::nullopt;
     };
     return Replies(*m_output).Await({question, 300ms, ZR_ETX, judge});
@@ -209,7 +214,7 @@ class CZR_VyrnDeviceSilhouette : public GpglDevice {
   }
 
   // The scan's result begins with a space, and has a 0 if the marks were found. Before that, the cutter tells whether
-  // it is busy.
+  // it is busy (1) or idle (0). If it may end silently, it has found nothing once it was busy and is idle again.
   bool WaitMarkResult(std::string_view scan, bool mayEndSilently = false) {
     m_output->Send(scan);
     long idle = 0, busy = 0;

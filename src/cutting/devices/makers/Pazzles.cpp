@@ -36,7 +36,7 @@ class CZR_VyrnDevicePazzles : public PausingDevice {
   bool SendJob(const PreparedJob& job, CZR_VyrnProgress& progress) override {
     Greet(job.GetFirstTool().pressure, job.GetFirstTool().speed);
     progress.SetStatus(CZR_String(Text::kSendingPaths));
-    const bool isShown = job.request.secondPass;
+    const bool isShown = job.request.onlyShows;
     const auto send = [&](const PlacedPath& path) {
       std::vector<long> swivel, words;
       const auto add = [&](std::vector<long>& to, Point at) {

@@ -34,7 +34,8 @@ class ArmScan {
  public:
   ArmScan(const SagaScan& scan, const Arm& arm) : m_scan(scan), m_arm(arm) {}
 
-  // Gives points along the middle of the arm's line. Empty: the arm was not found.
+  // Gives up to three points along the middle of the arm's line. Empty: the arm was not found. Each probe runs across
+  // the line, from 5 to 10 mm before it to as far behind it.
   Trace Run() {
     const Hit first = FindFirst();
     if (!first) return {};
@@ -115,26 +116,31 @@ Line Fit(Trace trace) {
 // Both arms of each mark are scanned. Along each side of the sheet, a line is fitted to the arms of two marks. The
 // corners are where these lines cross. If the first mark has given few points, it is scanned again at the end.
 std::optional<std::array<Point, 4>> ScanMarks(const SagaScan& scan) {
-  constexpr std::pair<bool, bool> kMarks[] = {
-      {false, false}, {true, false}, {true, true}, {false, true}};  // far in x, y
-  Trace alongX[2], alongY[2];                                       // near, far
-  const auto scanMark = [&](std::pair<bool, bool> mark) -> std::size_t {
-    const auto [isFarX, isFarY] = mark;
-    const Steps at{isFarX ? scan.apart.x : 0, isFarY ? scan.apart.y : 0};
-    const auto arm = long(scan.armLength);
-    const Trace first = ArmScan(scan, {true, at.y, isFarY ? -arm : arm, at.x}).Run();
-    const Trace second = first.empty() ? first : ArmScan(scan, {false, at.x, isFarX ? -arm : arm, at.y}).Run();
-    std::ranges::copy(first, std::back_inserter(alongY[isFarX]));
-    std::ranges::copy(second, std::back_inserter(alongX[isFarY]));
-    return second.empty() ? 0 : first.size() + second.size();
+  struct Mark {
+    bool isFarX, isFarY;
+  };
+  constexpr Mark kMarks[] = {{false, false}, {true, false}, {true, true}, {false, true}};
+  constexpr std::size_t kAllPoints = 6;                  // of a mark: three on each arm
+  Trace alongX[2], alongY[2];                            // the points on the near side of the sheet, and on the far one
+  const auto scanMark = [&](Mark mark) -> std::size_t {  // gives the number of points; 0: not found
+    const Steps at{mark.isFarX ? scan.apart.x : 0, mark.isFarY ? scan.apart.y : 0};
+    const auto length = long(scan.armLength);
+    const Arm upright{.runsAlongY = true, .start = at.y, .length = mark.isFarY ? -length : length, .across = at.x};
+    const Arm level{.runsAlongY = false, .start = at.x, .length = mark.isFarX ? -length : length, .across = at.y};
+    const Trace onUpright = ArmScan(scan, upright).Run();
+    const Trace onLevel = onUpright.empty() ? Trace() : ArmScan(scan, level).Run();
+    std::ranges::copy(onUpright, std::back_inserter(alongY[mark.isFarX]));
+    std::ranges::copy(onLevel, std::back_inserter(alongX[mark.isFarY]));
+    return onLevel.empty() ? 0 : onUpright.size() + onLevel.size();
   };
   const std::size_t ofFirst = scanMark(kMarks[0]);
   if (ofFirst == 0 || !std::ranges::all_of(std::span(kMarks).subspan(1), scanMark)) return std::nullopt;
-  if (ofFirst < 6 && scanMark(kMarks[0]) == 0) return std::nullopt;
+  if (ofFirst < kAllPoints && scanMark(kMarks[0]) == 0) return std::nullopt;
 
   std::array<Point, 4> corners;
   for (std::size_t i = 0; const auto& [isFarX, isFarY] : kMarks) {
-    const Line level = Fit(alongX[isFarY]), upright = Fit(alongY[isFarX]);
+    const Line level = Fit(alongX[isFarY]),
+               upright = Fit(alongY[isFarX]);  // the upright line is x = slope * y + height
     const double x = (upright.slope * level.height + upright.height) / (1 - upright.slope * level.slope);
     if (!std::isfinite(x)) return std::nullopt;
     corners[i++] = {x, level.slope * x + level.height};
