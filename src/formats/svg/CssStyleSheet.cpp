@@ -21,10 +21,11 @@ static std::string WithoutComments(std::string_view text) {
   }
 }
 
+// A rule is a list of selectors and a block of declarations in braces. Blocks within that belong to it, as in "@media".
 void CZR_CssStyleSheet::Parse(std::string_view text) {
   const std::string plain = WithoutComments(text);
   const std::string_view sheet = plain;
-  std::size_t rule = 0, block = 0, depth = 0;
+  std::size_t rule = 0, block = 0, depth = 0;  // where the rule and its block begin; how many braces are open
   for (std::size_t at = 0; at < sheet.size(); ++at) {
     if (sheet[at] == '{' && depth++ == 0) block = at;
     if (sheet[at] == '}' && depth > 0 && --depth == 0) {
@@ -37,10 +38,10 @@ void CZR_CssStyleSheet::Parse(std::string_view text) {
 void CZR_CssStyleSheet::AddRules(std::string_view selectors, std::string_view declarations) {
   if (selectors.starts_with('@')) return;
   m_declarations.emplace_back(declarations);
-  for (const CZR_String& each : CZR_String(selectors).Split(",")) {
-    std::optional<Rule> rule = ReadSelector(ZR_Trim(each));
+  for (const CZR_String& selector : CZR_String(selectors).Split(",")) {
+    std::optional<Rule> rule = ReadSelector(ZR_Trim(selector));
     if (!rule) continue;
-    std::string name;
+    std::string name;  // the key in m_byName
     for (const Test& test : rule->compounds.front().tests) {
       if (test.how == Test::Equals && test.name == "id") name = "#" + test.value;
       if (test.how == Test::HasWord && test.name == "class" && name.empty()) name = test.value;
@@ -51,9 +52,10 @@ void CZR_CssStyleSheet::AddRules(std::string_view selectors, std::string_view de
   }
 }
 
+// Reads a selector such as "g.red > path": from the element outside to the one that the rule is for.
 std::optional<CZR_CssStyleSheet::Rule> CZR_CssStyleSheet::ReadSelector(std::string_view text) {
   Rule rule;
-  for (bool isChild = false; !text.empty() || isChild;) {
+  for (bool isChild = false; !text.empty() || isChild;) {  // after ">" an element must follow
     Compound compound{.isChildOfNext = isChild};
     if (!ReadCompound(text, compound, rule.strength)) return std::nullopt;
     rule.compounds.insert(rule.compounds.begin(), std::move(compound));
@@ -111,7 +113,8 @@ bool CZR_CssStyleSheet::AddTest(char sign, const std::string& name, std::string_
   return true;
 }
 
-// Reads up to the next blank or ">".
+// Reads up to the next blank or ">". An id makes a rule stronger than any number of classes, and a class stronger than
+// any number of element names.
 bool CZR_CssStyleSheet::ReadCompound(std::string_view& text, Compound& compound, int& strength) {
   constexpr int kOfName = 1, kOfClass = 1000, kOfId = 1'000'000;
   const std::size_t before = text.size();
@@ -163,6 +166,7 @@ bool CZR_CssStyleSheet::Test::Passes(std::string_view text) const {
   return false;
 }
 
+// Whether the element fits the rule's compound of that index, and elements around it the further ones.
 bool CZR_CssStyleSheet::Fits(const Rule& rule, std::size_t index, const SvgNode& node, long& allowed) {
   const Compound& compound = rule.compounds[index];
   if (--allowed < 0) return false;

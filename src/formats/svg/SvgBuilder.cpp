@@ -49,13 +49,11 @@ Dashes ReadPerforation(std::string_view text) {
   return dashes;
 }
 
-bool IsDrawn(Element kind) { return kind < Element::Defs; }
-
 // Whether a branch of a switch element can be shown: it is in English or in any language, and needs no extension.
 bool IsOffered(const SvgNode& branch) {
   const std::string_view languages = branch.Get("systemLanguage");
   const bool isSpoken = languages.empty() || languages.find("en") != languages.npos;
-  return IsDrawn(branch.kind) && isSpoken && branch.Get("requiredExtensions").empty();
+  return SvgIsDrawn(branch.kind) && isSpoken && branch.Get("requiredExtensions").empty();
 }
 
 // The size of the outermost element. A side that is missing follows from the view box.
@@ -65,6 +63,7 @@ Point ReadDocumentSize(const SvgNode& root, const std::optional<CZR_DoubleRect>&
     return length && !length->IsPercent() && length->value > 0 ? *length : SvgLength{};
   };
   SvgLength width = read("width"), height = read("height");
+  // Some files name the unit only once.
   if (box && width.unit == "mm" && height.unit.empty()) height.unit = width.unit;
   const Point size{width.Resolve(viewport, Axis::X), height.Resolve(viewport, Axis::Y)};
   if (size.x > 0 && size.y > 0) return size;
@@ -73,6 +72,7 @@ Point ReadDocumentSize(const SvgNode& root, const std::optional<CZR_DoubleRect>&
   return Point{box->Width(), box->Height()} * scale;
 }
 
+// What two filters make of a colour, one after the other: a negative of a negative is the colour itself.
 Recoloring Join(Recoloring outer, Recoloring inner) {
   if (inner == Recoloring::None || outer == Recoloring::White) return outer;
   return outer == inner ? Recoloring::None : inner;
@@ -165,13 +165,12 @@ ObjectPtr SvgBuilder::MakeGroup(std::string_view name, Objects members, const St
 }
 
 void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNode* use) {
-  const bool isDrawn = IsDrawn(node.kind) || (node.kind == Element::Symbol && use);
+  const bool isDrawn = SvgIsDrawn(node.kind) || (node.kind == Element::Symbol && use);
   if (!Spend(1) || !isDrawn || !ReadStyle(node, state.style)) return;
   const SvgStyle::Own& own = state.style.own;
-  const bool holdsOthers = node.kind <= Element::Use || node.kind == Element::Symbol;
   state.hidden = !own.visible.value_or(!state.hidden);
   // Members of a hidden group may be visible again.
-  if (!own.displayed || (own.visible == false && !holdsOthers)) return;
+  if (!own.displayed || (own.visible == false && !SvgHoldsOthers(node.kind))) return;
   if (own.blends) return LeaveOut(node, Text::kBlending);
   state.opacity *= own.opacity;
   state.recoloring = Join(state.recoloring, own.recoloring);
@@ -251,6 +250,7 @@ void SvgBuilder::AddChildren(const SvgNode& node, const State& state, Objects& o
 
 CZR_DoubleRect SvgBuilder::EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const {
   const std::optional<CZR_DoubleRect> box = SvgParseViewBox(node.Get("viewBox"));
+  // A size that the "use" element states counts more than the element's own.
   const auto side = [&](std::string_view name, Axis axis, double whole) {
     const double own = state.Read(node, name, axis).value_or(whole);
     return use ? state.Read(*use, name, axis).value_or(own) : own;
@@ -284,7 +284,7 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   ObjectPtr shape = std::make_unique<CZR_VyrnObjectShape>();
   CZR_VyrnPathList& outline = shape->GetPathList();
   const bool isWithinReach = SvgReadOutline(node, state, std::size_t(m_budget), outline);
-  const bool lacksMarkers = state.style.hasMarkers && node.kind <= Element::Line;
+  const bool lacksMarkers = state.style.hasMarkers && SvgMayHaveMarkers(node.kind);
   if (!isWithinReach) m_others.insert(&node);
   if (lacksMarkers) LeaveOut(node, Text::kArrowHeads);
   if (!Spend(long(outline.GetPointCount())) || !isWithinReach || !outline.HasDrawablePath()) return;
@@ -301,6 +301,8 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   out.push_back(std::move(shape));
 }
 
+// Adds the shape with its colours. Here a dashed line can have no fill, and a fill never covers its own line. Where the
+// drawing has such, the fill becomes a shape of its own, behind the line or in front of it.
 void SvgBuilder::AddPainted(ObjectPtr shape, const State& state, Objects& out) {
   SetFill(shape, state);
   if (GetLineWidth(state) && !SvgHasArea(shape->GetPathList())) shape->SetOwn(Attributes::FillType, FillType::None);
@@ -315,7 +317,7 @@ void SvgBuilder::AddPainted(ObjectPtr shape, const State& state, Objects& out) {
   ObjectPtr fill = isDashed || strokesFirst ? m_importer.TakeFill(*shape) : nullptr;
   if (fill && !strokesFirst) out.push_back(std::move(fill));
   out.push_back(std::move(shape));
-  if (fill) out.push_back(std::move(fill));
+  if (fill && strokesFirst) out.push_back(std::move(fill));
 }
 
 // Removes paths that are not seen. An area without a line is cut along its whole edge, so its open paths are closed.

@@ -49,6 +49,7 @@ class SvgBuilder {
   bool ReadStyle(const SvgNode& node, SvgStyle& style);
   template <class Run>
   void Inside(const SvgNode& node, Run run);  // does nothing if the element contains itself, or is nested too deeply
+  // `use`: the element of that name which shows this one in its place; null: it is drawn where it stands.
   void Add(const SvgNode& node, State state, Objects& out, const SvgNode* use = nullptr);
   void AddSeen(const SvgNode& node, const State& state, Objects& out, const SvgNode* use);
   void AddContent(const SvgNode& node, State state, Objects& out, const SvgNode* use);
@@ -112,14 +113,15 @@ class SvgBuilder {
   CZR_VyrnObjectImporter& m_importer;
   const CZR_Path m_folder;
   const ImportFlags m_flags;
-  double m_userUnits = 96;  // per inch, for lengths inside of the drawing
-  long m_budget;
-  std::vector<const SvgNode*> m_open;
+  double m_userUnits = 96;             // per inch, for lengths inside of the drawing
+  long m_budget;                       // the work that is still allowed; below 0 building stops
+  std::vector<const SvgNode*> m_open;  // the elements around the present one, by which they were reached
   // By gradient: many shapes can share the same stops.
   std::map<const SvgNode*, std::vector<CZR_VyrnGradientStop>> m_stops;
   // What was left out: texts, linked pictures, other elements.
   std::unordered_set<const SvgNode*> m_texts, m_links, m_others;
-  // How many filters, and how many texts and pictures, were met so far.
+  // How many filters, and how many texts and pictures that cannot be read, were met so far. Where a clip or a mask
+  // gives nothing, they tell whether it is empty or only cannot be read.
   long m_filters = 0, m_unread = 0;
   std::optional<CZR_DoubleRect> m_marksBox;
   CZR_DoubleRect m_frame{};

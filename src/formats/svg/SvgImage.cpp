@@ -75,7 +75,8 @@ PicturePtr MakePicture(Bytes file, bool isPreview, Recoloring how) {
   return isPreview ? Picture::ForPreview(*image) : Picture::FromImage(*image);
 }
 
-// What of the picture is seen in the area, and how it comes there. Null: all of it, or it cannot be cut.
+// Gives the part of the picture that is seen in the area. `toArea` leads the whole picture there, and in the end the
+// part. Null: nothing is seen, or the picture cannot be cut.
 ObjectPtr CutSlice(const CZR_VyrnObject& whole, CZR_Matrix& toArea, const CZR_DoubleRect& area) {
   const PicturePtr& picture = ZR_AsImage(whole)->GetPicture();
   const CZR_DoubleRect box = ZR_MapBox(toArea.GetInverse(), area), &all = whole.GetBounds();
@@ -130,6 +131,7 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
   const CZR_DoubleRect area{at.x, at.y, at.x + size.x, at.y + size.y};
   const std::string_view fit = node.Get("preserveAspectRatio");
   CZR_Matrix matrix = SvgFitViewBox(whole, area, fit);
+  // With "slice" the picture fills the area, and what lies beyond it is cut off.
   ObjectPtr image = fit.ends_with("slice") ? CutSlice(*loaded, matrix, area) : nullptr;
   if (!image) image = loaded->Duplicate(DuplicateFlags::Geometry);
   matrix.Concat(state.matrix);

@@ -36,37 +36,52 @@ void Separate(std::vector<CZR_VyrnGradientStop>& stops) {
   }
 }
 
-// Places the gradient on the page, by the attributes of the first element in the chain that has them. False: the
-// gradient has no extent.
+// Gives an attribute of the first element in the chain that has it, in user units. None has it: the percentage.
+double ReadOr(Chain chain, std::string_view name, double percent, const SvgSpace& space, Axis axis) {
+  return Scanner(SvgInherit(chain, name)).Length().value_or(SvgLength{percent, "%"}).Resolve(space.viewport, axis);
+}
+
+// Places a radial gradient on the page. Its ramp runs from the focus, which is the middle if none is given, to the
+// circle. False: it has no extent.
+bool LayRadial(CZR_VyrnGradient& gradient, Chain chain, const SvgSpace& space) {
+  const Point middle{ReadOr(chain, "cx", 50, space, Axis::X), ReadOr(chain, "cy", 50, space, Axis::Y)};
+  const double radius = ReadOr(chain, "r", 50, space, Axis::Both);
+  const std::optional<SvgLength> focusX = Scanner(SvgInherit(chain, "fx")).Length(),
+                                 focusY = Scanner(SvgInherit(chain, "fy")).Length();
+  const Point focus{focusX ? focusX->Resolve(space.viewport, Axis::X) : middle.x,
+                    focusY ? focusY->Resolve(space.viewport, Axis::Y) : middle.y};
+  gradient.m_nType = CZR_VyrnGradient::kRadial;
+  gradient.SetRadialCircles(focus.x, focus.y, 0, middle.x, middle.y, radius, space.matrix);
+  const auto& [start, end, startRadius, endRadius, endSide, isOval] = gradient.m_base;
+  return radius > 0 &&
+         ZR_IsFinite({start.x + end.x, start.y + end.y, endRadius.x + endSide.x, endRadius.y + endSide.y});
+}
+
+// Places the gradient on the page. False: it has no extent.
 bool LayGradient(CZR_VyrnGradient& gradient, Chain chain, const SvgSpace& space) {
-  const auto read = [&](std::string_view name, Axis axis, double percent) {
-    return Scanner(SvgInherit(chain, name)).Length().value_or(SvgLength{percent, "%"}).Resolve(space.viewport, axis);
-  };
   CZR_Matrix inverse = space.matrix;
   if (!inverse.Invert()) return false;
-  if (chain[0]->kind == Element::RadialGradient) {
-    const Point middle{read("cx", Axis::X, 50), read("cy", Axis::Y, 50)};
-    const auto readFocus = [&](std::string_view name, Axis axis, double standard) {
-      const std::optional<SvgLength> length = Scanner(SvgInherit(chain, name)).Length();
-      return length ? length->Resolve(space.viewport, axis) : standard;
-    };
-    const Point focus{readFocus("fx", Axis::X, middle.x), readFocus("fy", Axis::Y, middle.y)};
-    const double radius = read("r", Axis::Both, 50);
-    gradient.m_nType = CZR_VyrnGradient::kRadial;
-    gradient.SetRadialCircles(focus.x, focus.y, 0, middle.x, middle.y, radius, space.matrix);
-    const auto& [start, end, startRadius, endRadius, endSide, isOval] = gradient.m_base;
-    return radius > 0 &&
-           ZR_IsFinite({start.x + end.x, start.y + end.y, endRadius.x + endSide.x, endRadius.y + endSide.y});
-  }
-  const Point first{read("x1", Axis::X, 0), read("y1", Axis::Y, 0)};
-  const Point way = Point{read("x2", Axis::X, 100), read("y2", Axis::Y, 0)} - first;
+  if (chain[0]->kind == Element::RadialGradient) return LayRadial(gradient, chain, space);
+  const Point from{ReadOr(chain, "x1", 0, space, Axis::X), ReadOr(chain, "y1", 0, space, Axis::Y)},
+      to{ReadOr(chain, "x2", 100, space, Axis::X), ReadOr(chain, "y2", 0, space, Axis::Y)};
   // The lines of equal colour follow the matrix. Where it shears, the gradient must turn to stay at right angles to
-  // them.
-  const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), way), ZR_Dot(inverse.TransformVector({0, 1}), way)};
-  const Point start = space.matrix.TransformPoint(first),
-              end = start + slope * (ZR_Dot(way, way) / ZR_Dot(slope, slope));
+  // them: `slope` is the direction in which the colour changes fastest on the page.
+  const Point ramp = to - from;
+  const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), ramp), ZR_Dot(inverse.TransformVector({0, 1}), ramp)};
+  const Point start = space.matrix.TransformPoint(from),
+              end = start + slope * (ZR_Dot(ramp, ramp) / ZR_Dot(slope, slope));
   gradient.SetLinearPoints(start.x, start.y, end.x, end.y);
   return ZR_IsFinite({start.x, start.y, end.x, end.y});
+}
+
+// Where a point lies on the gradient's ramp: 0 is its start, 1 its end, and 2 the end of its first repetition.
+double PlaceOnRamp(const CZR_VyrnGradient& gradient, Point point) {
+  const GradientPoints& at = gradient.m_base;
+  if (gradient.m_nType == CZR_VyrnGradient::kRadial) {
+    const auto [start, end, startRadius, endRadius, matrix] = at.GetCircles();
+    return ZR_Distance(matrix.GetInverse().TransformPoint(point), start) / (endRadius - ZR_Distance(start, end));
+  }
+  return ZR_Dot(point - at.start, at.end - at.start) / ZR_Dot(at.end - at.start, at.end - at.start);
 }
 
 // Repeats the stops until they cover the box, as a gradient here goes on with its last colour. `mirrors`: every second
@@ -74,17 +89,12 @@ bool LayGradient(CZR_VyrnGradient& gradient, Chain chain, const SvgSpace& space)
 void Repeat(CZR_VyrnGradient& gradient, bool mirrors, const CZR_DoubleRect& box) {
   constexpr double kMostTimes = 50;
   constexpr std::size_t kMostStops = 1000;
-  const GradientPoints& at = gradient.m_base;
-  double first = 0, last = 1;  // where the repeated gradient begins and ends, in lengths of the given one
+  double first = 0, last = 1;  // where the repeated gradient begins and ends on the ramp of the given one
   for (const Point corner :
        {Point{box.left, box.top}, {box.right, box.top}, {box.right, box.bottom}, {box.left, box.bottom}}) {
-    double times = ZR_Dot(corner - at.start, at.end - at.start) / ZR_Dot(at.end - at.start, at.end - at.start);
-    if (gradient.m_nType == CZR_VyrnGradient::kRadial) {
-      const auto [start, end, startRadius, endRadius, matrix] = at.GetCircles();
-      times = ZR_Distance(matrix.GetInverse().TransformPoint(corner), start) / (endRadius - ZR_Distance(start, end));
-    }
-    first = std::min(first, std::floor(times));
-    last = std::max(last, std::ceil(times));
+    const double place = PlaceOnRamp(gradient, corner);
+    first = std::min(first, std::floor(place));
+    last = std::max(last, std::ceil(place));
   }
   const std::vector<CZR_VyrnGradientStop> once = gradient.GetStops();
   const double count = last - first;
@@ -97,12 +107,14 @@ void Repeat(CZR_VyrnGradient& gradient, bool mirrors, const CZR_DoubleRect& box)
       std::ranges::reverse(stops);
       for (CZR_VyrnGradientStop& stop : stops) stop.m_fOffset = 1 - stop.m_fOffset;
     }
+    // A repetition that does not begin or end with a stop keeps its colour up to its edge.
     if (stops.front().m_fOffset > 0) stops.insert(stops.begin(), {0, stops.front().m_color, stops.front().m_fOpacity});
     if (stops.back().m_fOffset < 1) stops.push_back({1, stops.back().m_color, stops.back().m_fOpacity});
     for (const CZR_VyrnGradientStop& stop : stops)
       all.push_back({float((turn - first + double(stop.m_fOffset)) / count), stop.m_color, stop.m_fOpacity});
   }
   Separate(all);
+  const GradientPoints at = gradient.m_base;
   GradientPoints longer = at;
   longer.start = ZR_Lerp(at.start, at.end, first);
   for (Point GradientPoints::*const point :
@@ -144,7 +156,7 @@ SvgColor MeanOf(std::span<const CZR_VyrnGradientStop> stops) {
     for (int i = 0; const double channel : {double(rgb.red), double(rgb.green), double(rgb.blue)})
       sums[i++] += share * channel;
   };
-  double from = 0;
+  double from = 0;  // each stop counts from the middle before it to the middle after it
   for (std::size_t i = 0; i < stops.size(); ++i) {
     const double to = i + 1 < stops.size() ? double(stops[i].m_fOffset + stops[i + 1].m_fOffset) / 2 : 1;
     add(to - std::exchange(from, to), stops[i]);
@@ -265,8 +277,11 @@ std::vector<CZR_VyrnGradientStop> SvgBuilder::ReadStops(std::span<const SvgNode*
   if (chain.empty()) return {};
   const auto [known, isNew] = m_stops.try_emplace(chain.front());
   std::vector<CZR_VyrnGradientStop>& stops = known->second;
-  if (!isNew) Spend(std::ssize(stops));
-  for (std::size_t i = 0; isNew && i < chain.size() && stops.empty(); ++i) {
+  if (!isNew) {
+    Spend(std::ssize(stops));
+    return stops;
+  }
+  for (std::size_t i = 0; i < chain.size() && stops.empty(); ++i) {  // the first gradient in the chain that has stops
     const SvgStyle outer = ReadOuterStyle(*chain[i]);
     for (const SvgNode* stop = chain[i]->firstChild; stop; stop = stop->next) {
       SvgStyle style = outer;
@@ -277,7 +292,7 @@ std::vector<CZR_VyrnGradientStop> SvgBuilder::ReadStops(std::span<const SvgNode*
       stops.push_back({float(offset), ToColor(color), float(style.own.stopOpacity * style.own.opacity * color.alpha)});
     }
   }
-  if (isNew) Separate(stops);
+  Separate(stops);
   return stops;
 }
 
@@ -291,7 +306,7 @@ void SvgBuilder::SetGradient(const ObjectPtr& shape, const SvgNode& node, const 
   if (SvgInherit(chain, "gradientUnits") != kOfUser) SvgEnterUnitBox(space, FromUnitBox({&shape, 1}, state));
   space.Enter(SvgParseTransform(SvgInherit(chain, "gradientTransform")));
   // Gradients of either kind pass on what was read above, but the rest only to their own kind.
-  std::erase_if(chain, [&node](const SvgNode* each) { return each->kind != node.kind; });
+  std::erase_if(chain, [&node](const SvgNode* other) { return other->kind != node.kind; });
   const std::string_view spread = SvgInherit(chain, "spreadMethod");
   if (stops.size() > 1 && LayGradient(*gradient, chain, space)) {
     if (spread == "reflect" || spread == "repeat")
@@ -333,14 +348,14 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
     Objects shapes;
     const long unread = m_unread;
     AddChildren(clip, state, shapes);
-    if (shapes.empty() && m_unread == unread && m_budget >= 0) return objects.clear();
+    if (shapes.empty() && m_unread == unread && m_budget >= 0) return objects.clear();  // it is empty
     if (!shapes.empty()) {
       ObjectPtr content = MakeGroup(std::string(clip.Get("id")) + " <clipping>", std::move(shapes), state);
       objects.push_back(MakeGroup("<ClipPath>", Only(std::move(content)), state));
       objects = Only(MakeGroup(std::string(name) + "<clipped>", std::move(objects), state));
       objects[0]->SetOwn(Attributes::ClipMode, ClipMode::Path);
     }
-    if (state.style.own.clip) Clip(*state.style.own.clip, name, user, objects);
+    if (state.style.own.clip) Clip(*state.style.own.clip, name, user, objects);  // a clip may have a clip itself
   });
 }
 
@@ -370,8 +385,9 @@ void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& u
     const long filters = m_filters, unread = m_unread;
     Objects shapes;
     AddChildren(mask, state, shapes);
-    if (shapes.empty() && m_filters == filters && m_unread == unread && m_budget >= 0) return objects.clear();
-    if (shapes.empty() || m_filters != filters) return;
+    const bool hasFilter = m_filters != filters;
+    if (shapes.empty() && !hasFilter && m_unread == unread && m_budget >= 0) return objects.clear();  // it is empty
+    if (shapes.empty() || hasFilter) return;
     ObjectPtr content = MakeGroup(std::string(mask.Get("id")) + " <mask>", std::move(shapes), state);
     objects.push_back(MakeGroup("<Mask>", Only(std::move(content)), state));
     objects = Only(MakeGroup(name, std::move(objects), state));

@@ -11,6 +11,7 @@
 
 namespace zrsvgparser {
 
+// The groups stand in this order, as the questions below go by it.
 enum class Element {
   // These contain other elements.
   Svg,
@@ -42,6 +43,9 @@ enum class Element {
   Filter,
   FilterStep,  // whatever its name
 };
+constexpr bool SvgHoldsOthers(Element kind) { return kind <= Element::Use || kind == Element::Symbol; }
+constexpr bool SvgMayHaveMarkers(Element kind) { return kind >= Element::Path && kind <= Element::Line; }
+constexpr bool SvgIsDrawn(Element kind) { return kind < Element::Defs; }
 
 struct SvgAttribute {
   std::string_view name, value;

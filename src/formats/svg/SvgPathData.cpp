@@ -83,8 +83,9 @@ class PathDataReader {
   void Read(char command, std::size_t mostPoints) {
     while (m_pen.GetPointCount() <= mostPoints) {
       if (const char letter = m_scanner.Letter()) command = letter;
-      m_origin = command >= 'a' ? m_pen.GetPosition() : Point{};
-      const char kind = char(command | 0x20);
+      const bool isRelative = command >= 'a';  // a small letter
+      m_origin = isRelative ? m_pen.GetPosition() : Point{};
+      const char kind = char(command | 0x20);  // the small letter
       if (!ReadSegment(kind)) return;
       m_last = kind;
       if (kind == 'm') command += 'l' - 'm';  // further points after a move are lines

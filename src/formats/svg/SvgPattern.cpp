@@ -56,6 +56,8 @@ SvgBuilder::Objects SvgBuilder::FillTile(const Tile& tile, Point shift) {
   return members;
 }
 
+// A pattern states its place and size in user units, or as shares of the box of the shape that it fills. So may it
+// state the coordinates of what is drawn in a tile.
 std::optional<SvgBuilder::Tile> SvgBuilder::MakeTile(const ObjectPtr& shape, const SvgNode& pattern,
                                                      const State& user) {
   const std::vector<const SvgNode*> chain = FollowLinks(pattern);
@@ -65,7 +67,8 @@ std::optional<SvgBuilder::Tile> SvgBuilder::MakeTile(const ObjectPtr& shape, con
   tile.space.Enter(SvgParseTransform(SvgInherit(chain, "patternTransform")));
 
   const CZR_Matrix fromUnitBox = FromUnitBox({&shape, 1}, user);
-  const Point corner = fromUnitBox.TransformPoint({}), whole = fromUnitBox.TransformVector({1, 1});
+  const Point corner = fromUnitBox.TransformPoint({}),
+              whole = fromUnitBox.TransformVector({1, 1});  // of the shape's box
   const bool isOfUser = SvgInherit(chain, "patternUnits") == kOfUser;
   const auto read = [&](std::string_view name, Axis axis) {
     const SvgLength length = Scanner(SvgInherit(chain, name)).Length().value_or(SvgLength{});
@@ -130,6 +133,24 @@ static ObjectPtr TakeStroke(CZR_VyrnObject& shape) {
   return line;
 }
 
+namespace {
+
+// The tiles that cover an area. Columns and rows are counted from the tile whose box the pattern states.
+struct TileGrid {
+  TileGrid(const CZR_DoubleRect& area, const CZR_DoubleRect& tile) {
+    constexpr double kTouch = 1e-6;  // a tile that only touches the area is none of them
+    firstColumn = std::floor((area.left - tile.left) / tile.Width() + kTouch);
+    lastColumn = std::ceil((area.right - tile.left) / tile.Width() - kTouch) - 1;
+    firstRow = std::floor((area.top - tile.top) / tile.Height() + kTouch);
+    lastRow = std::ceil((area.bottom - tile.top) / tile.Height() - kTouch) - 1;
+  }
+  double Count() const { return std::max(1.0, lastColumn - firstColumn + 1) * std::max(1.0, lastRow - firstRow + 1); }
+
+  double firstColumn, lastColumn, firstRow, lastRow;
+};
+
+}  // namespace
+
 // Adds the pattern's tiles, clipped by the shape, and in front of them the shape's stroke. If there were too many
 // tiles, the shape is filled with their mean colour.
 void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out) {
@@ -140,24 +161,21 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
     return out.push_back(std::move(shape));
   }
   tile->space.opacity = user.opacity * user.style.fillOpacity;
-  const CZR_DoubleRect area = BoxIn(tile->space, {&shape, 1}, false), &box = tile->box;
-  const double width = box.Width(), height = box.Height(), kEdge = 1e-6;
-  const double firstColumn = std::floor((area.left - box.left) / width + kEdge),
-               lastColumn = std::ceil((area.right - box.left) / width - kEdge) - 1,
-               firstRow = std::floor((area.top - box.top) / height + kEdge),
-               lastRow = std::ceil((area.bottom - box.top) / height - kEdge) - 1;
-  const double count = std::max(1.0, lastColumn - firstColumn + 1) * std::max(1.0, lastRow - firstRow + 1);
+  const CZR_DoubleRect& box = tile->box;
+  const TileGrid grid(BoxIn(tile->space, {&shape, 1}, false), box);
+  const double count = grid.Count();
   if (!(count <= kMostTiles && count * double(tile->cost) < double(m_budget) / 2)) {
     FillPlainly(*shape, GetMeanColor(shape, pattern, user));
     LeaveOut(pattern, Text::kGradientsAndPatterns);
     return out.push_back(std::move(shape));
   }
-  const double slack = 1e-3 * std::max(width, height);
+  // What is drawn beyond a tile's edge must not lie on the next tile.
+  const double slack = 1e-3 * std::max(box.Width(), box.Height());
   const bool clipsTiles = count > 1 && !ZR_Inset(box, -slack).Contains(BoxIn(tile->space, tile->members, true));
   Objects tiles;
-  for (double row = firstRow; row <= lastRow; ++row) {
-    for (double column = firstColumn; column <= lastColumn; ++column) {
-      const Point shift{column * width, row * height};
+  for (double row = grid.firstRow; row <= grid.lastRow; ++row) {
+    for (double column = grid.firstColumn; column <= grid.lastColumn; ++column) {
+      const Point shift{column * box.Width(), row * box.Height()};
       Objects members = FillTile(*tile, shift);
       if (clipsTiles) {
         members.push_back(MakeFrame(ZR_MovedBox(box, shift), tile->space.matrix));

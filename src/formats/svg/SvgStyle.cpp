@@ -62,7 +62,8 @@ void ReadPaintOrder(SvgStyle& style, Value value) {
 // Reads a filter that only applies one of the known matrices to the colours. Masks have such filters, to act by their
 // alpha or to show what is dark. None: another filter.
 std::optional<Recoloring> ReadRecoloring(const SvgNode& filter) {
-  using Matrix = std::array<double, 20>;
+  using Matrix =
+      std::array<double, 20>;  // a row for each of red, green, blue and alpha, of which the last number is added
   constexpr std::pair<Recoloring, Matrix> kKnown[] = {
       {Recoloring::None, {1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0}},
       {Recoloring::White, {0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0}},
@@ -143,11 +144,12 @@ void SetProperty(SvgStyle& style, std::string_view name, std::string_view text, 
 void SvgParseDeclarations(SvgStyle& style, std::string_view text, const CZR_SvgParser& tree, bool important) {
   if (important && text.find(kImportant) == text.npos) return;
   while (!text.empty()) {
-    const std::string_view piece = text.substr(0, text.find(';'));
-    const std::size_t colon = piece.find(':');
-    if (colon != piece.npos && (piece.find(kImportant) != piece.npos) == important)
-      SetProperty(style, ZR_Trim(piece.substr(0, colon)), piece.substr(colon + 1), tree);
-    text.remove_prefix(std::min(piece.size() + 1, text.size()));
+    const std::string_view declaration = text.substr(0, text.find(';'));
+    const std::size_t colon = declaration.find(':');
+    const bool isImportant = declaration.find(kImportant) != declaration.npos;
+    if (colon != declaration.npos && isImportant == important)
+      SetProperty(style, ZR_Trim(declaration.substr(0, colon)), declaration.substr(colon + 1), tree);
+    text.remove_prefix(std::min(declaration.size() + 1, text.size()));
   }
 }
 
@@ -161,7 +163,7 @@ SvgStyle SvgReadStyle(const SvgNode& node, SvgStyle style, const CZR_SvgParser& 
     allowed -= std::ssize(name) + (isReadOnce ? 0 : std::ssize(value));
     SetProperty(style, name, value, tree);
   }
-  std::vector<std::string_view> lists;
+  std::vector<std::string_view> lists;  // of declarations, the weakest first; important ones beat all others
   tree.GetStyleSheet().VisitStyles(node, allowed, [&](std::string_view declarations) {
     lists.push_back(declarations);
     allowed -= std::ssize(declarations) + 1;

@@ -87,6 +87,7 @@ std::optional<SvgColor> ParseRgb(Scanner scanner) {
   return SvgColor{rgb, ParseAlpha(scanner)};
 }
 
+// The conversion to RGB is the formula of CSS.
 std::optional<SvgColor> ParseHsl(Scanner scanner) {
   if (!scanner.Take('(')) return std::nullopt;
   const std::optional<SvgLength> hue = scanner.Length(), saturation = scanner.Length(), lightness = scanner.Length();
@@ -213,6 +214,7 @@ CZR_Matrix SvgFitViewBox(const CZR_DoubleRect& box, const CZR_DoubleRect& area, 
   const auto says = [aspectRatio](std::string_view word) { return aspectRatio.find(word) != aspectRatio.npos; };
   double sx = area.Width() / box.Width(), sy = area.Height() / box.Height();
   if (!says("none")) sx = sy = says("slice") ? std::max(sx, sy) : std::min(sx, sy);
+  // How much of the room that is left lies before the box.
   const double shareX = says("xMin") ? 0 : says("xMax") ? 1 : 0.5, shareY = says("YMin") ? 0 : says("YMax") ? 1 : 0.5;
   return CZR_Matrix::Affine(sx, 0, 0, sy, area.left - box.left * sx + (area.Width() - box.Width() * sx) * shareX,
                             area.top - box.top * sy + (area.Height() - box.Height() * sy) * shareY);

@@ -10,11 +10,11 @@
 namespace svgout {
 
 struct CZR_SvgHeader {
-  Point size{};
+  Point size{};  // of the sheet
   std::string_view unit = "in";
   double viewBoxFactor = 1;  // how many user units make one `unit`
-  bool onlyViewBox = false;
-  long dpi = 72;
+  bool onlyViewBox = false;  // the size is left out
+  long dpi = 72;             // by which this program reads the file again
 };
 
 class CZR_SvgWriter {

@@ -22,7 +22,7 @@ constexpr std::string_view kOnlyPrinted = ".P2CP";  // at a name's end: SvgBuild
 struct OutputUnit {
   std::string_view name;
   double perInch;
-  double viewBoxFactor;  // 0: the resolution
+  double viewBoxFactor;  // how many user units make one; 0: as many as the resolution
 };
 // Programs differ in what a pixel is: the sheet's size is never given in them.
 constexpr OutputUnit kOutputUnits[] = {{"in", 1, 0}, {"in", 1, 1000}, {"cm", 2.54, 1000}, {"mm", 25.4, 1000}};
@@ -122,26 +122,12 @@ class SvgTarget : public ExportTarget {
     const bool isLinear = gradient.m_nType == CZR_VyrnGradient::kLinear;
     const std::string_view element = isLinear ? "linearGradient" : "radialGradient";
     m_out.Write("<", element, " id=\"grad", ++m_gradients, "\" gradientUnits=\"userSpaceOnUse\"");
-    double inner = 0;  // the share of the radius where the ramp starts
+    double inner = 0;
     if (isLinear) {
       WritePlace("x1", "y1", points.start);
       WritePlace("x2", "y2", points.end);
     } else {
-      auto [start, end, startRadius, endRadius, matrix] = points.GetCircles();
-      if (!matrix.IsIdentity()) {
-        matrix.Translate(-m_sheet.area.left, -m_sheet.area.top);
-        matrix.Scale(m_factor, m_factor);
-        WriteMatrix("gradientTransform", matrix);
-      }
-      const auto write = [&](std::string_view x, std::string_view y, Point at) {
-        if (matrix.IsIdentity()) return WritePlace(x, y, at);
-        m_out.WriteAttribute(x, at.x);
-        m_out.WriteAttribute(y, at.y);
-      };
-      write("cx", "cy", end);
-      m_out.WriteAttribute("r", endRadius * (matrix.IsIdentity() ? m_factor : 1));
-      if (start != end) write("fx", "fy", start);
-      if (startRadius < endRadius) inner = startRadius / endRadius;
+      inner = WriteCircles(points);
     }
     m_out.Write(">");
     for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
@@ -151,6 +137,28 @@ class SvgTarget : public ExportTarget {
                   ";stop-opacity:", double(stop.m_fOpacity), "\" />");
     }
     m_out.Write("</", element, ">");
+  }
+
+  // Writes where a radial gradient lies. An ellipse is a circle with a matrix, which then also leads to user units.
+  // Gives the share of the radius where the ramp starts: SVG's ramps start in the focus, so the stops are moved
+  // outward.
+  double WriteCircles(const GradientPoints& points) {
+    auto [start, end, startRadius, endRadius, matrix] = points.GetCircles();
+    const bool isEllipse = !matrix.IsIdentity();
+    if (isEllipse) {
+      matrix.Translate(-m_sheet.area.left, -m_sheet.area.top);
+      matrix.Scale(m_factor, m_factor);
+      WriteMatrix("gradientTransform", matrix);
+    }
+    const auto write = [&](std::string_view x, std::string_view y, Point at) {
+      if (!isEllipse) return WritePlace(x, y, at);
+      m_out.WriteAttribute(x, at.x);
+      m_out.WriteAttribute(y, at.y);
+    };
+    write("cx", "cy", end);
+    m_out.WriteAttribute("r", endRadius * (isEllipse ? 1 : m_factor));
+    if (start != end) write("fx", "fy", start);
+    return startRadius < endRadius ? startRadius / endRadius : 0;
   }
 
   void WritePattern(const ExportShape& shape) {

@@ -33,8 +33,7 @@ bool HasRealLengths(const CZR_SvgParser& tree) {
   constexpr std::string_view kPlaces[] = {"x",  "y",  "width", "height", "cx", "cy", "r",
                                           "rx", "ry", "x1",    "y1",     "x2", "y2"};
   return std::ranges::any_of(tree.GetNodes(), [&](const SvgNode& node) {
-    return node.parent && node.kind < Element::Defs &&
-           std::ranges::any_of(node.attributes, [&](const SvgAttribute& each) {
+    return node.parent && SvgIsDrawn(node.kind) && std::ranges::any_of(node.attributes, [&](const SvgAttribute& each) {
              return std::ranges::count(kPlaces, each.name) > 0 &&
                     Scanner(each.value).Length().value_or(SvgLength{}).IsReal();
            });
@@ -80,9 +79,10 @@ bool IsUnseen(const CZR_VyrnObject& object) {
          object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut;
 }
 
+// The members of a group without the frontmost one, if that clips the others.
 std::span<const ObjectPtr> GetClipped(const CZR_VyrnObject& group) {
   const std::span<const ObjectPtr> all = group.GetChildren();
-  return all.first(all.size() - (group.GetOwn(Attributes::ClipMode) != ClipMode::None));
+  return group.GetOwn(Attributes::ClipMode) == ClipMode::None ? all : all.first(all.size() - 1);
 }
 
 bool ShowsAny(const CZR_VyrnObject& object) {
@@ -95,10 +95,11 @@ template <class Test>
 void Drop(CZR_VyrnObject& group, Test test) {
   std::vector<CZR_VyrnObject*> dropped;
   const std::span<const ObjectPtr> clipped = GetClipped(group);
-  for (const ObjectPtr& each : clipped) {
-    const bool wasEmpty = each->GetChildren().empty();
-    if (each->IsGroup()) Drop(*each, test);
-    if (each->IsGroup() ? !wasEmpty && each->GetChildren().empty() : test(*each)) dropped.push_back(each.get());
+  for (const ObjectPtr& member : clipped) {
+    const bool wasEmpty = member->GetChildren().empty();
+    if (member->IsGroup()) Drop(*member, test);
+    const bool isEmptied = !wasEmpty && member->GetChildren().empty();
+    if (member->IsGroup() ? isEmptied : test(*member)) dropped.push_back(member.get());
   }
   if (dropped.empty()) return;
   if (dropped.size() == clipped.size() && clipped.size() < group.GetChildren().size())
@@ -166,6 +167,7 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
     m_report.hadUnseen |= isUnseen;
     return isUnseen;
   };
+  // Our own files may have unseen shapes on purpose. Where a drawing has nothing else, they are meant to be cut.
   if (!isOurs && ShowsAny(*root)) Drop(*root, isLeftOut);
   if (root->GetChildren().empty()) {
     if (m_report.problem == TextId{}) m_report.problem = Text::kNothingToImport;
