@@ -120,7 +120,7 @@ bool ZR_FillCrowded(CZR_DrawContext& context, bool keep) {
   cairo_surface_mark_dirty(mask.get());
   cairo_surface_set_device_scale(mask.get(), target.scale.x, target.scale.y);
   cairo_save(cairo);
-  cairo_identity_matrix(cairo);
+  cairo_identity_matrix(cairo);  // the mask covers the target pixel by pixel
   cairo_mask_surface(cairo, mask.get(), -target.offset.x / target.scale.x, -target.offset.y / target.scale.y);
   cairo_restore(cairo);
   if (!keep) cairo_new_path(cairo);

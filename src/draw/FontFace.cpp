@@ -171,6 +171,7 @@ const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned codePoint) {
   const auto [place, isNew] = faces.try_emplace({font.face, style, codePoint});
   if (!isNew) return place->second;
   // A face that was found for another code point comes first: the letters of a word must be shaped together.
+  // All faces of this font and style lie side by side in the map.
   const auto end = faces.lower_bound({font.face, style + 1, 0});
   for (auto other = faces.upper_bound({font.face, style, 0}); codePoint && other != end; ++other) {
     if (!other->second || !other->second->HasGlyph(codePoint)) continue;
@@ -209,7 +210,7 @@ const FontFace* FontFace::Open(const FontFile& font) {
   struct Opened {
     const FontFace* face = nullptr;
     FileStamp stamp{};
-    unsigned reading = 0;
+    unsigned reading = 0;  // the value of g_reading when the file was last looked at
   };
   static auto& faces = *new std::map<std::pair<std::string, int>, Opened>;
   const std::lock_guard lock(g_facesLock);

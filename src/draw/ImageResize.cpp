@@ -79,6 +79,8 @@ void ResizeHeight(const CZR_Image& from, CZR_Image& to) {
   }
 }
 
+// Strengthens a pixel by what it differs from those around it, which count by a bell. All weights make 1, so that even
+// areas stay as they are.
 std::vector<double> SharpeningKernel(long width) {
   std::vector<double> kernel;
   double sum = 0;
@@ -140,7 +142,7 @@ void CZR_Image::Sharpen() {
   const CZR_Image source = *this;
   for (long y = 0; y < m_height; ++y)
     for (long x = 0; x < m_width; ++x) {
-      std::array<double, 3> sums{0.5, 0.5, 0.5};
+      std::array<double, 3> sums{0.5, 0.5, 0.5};  // for rounding
       for (long k = 0; k < width * width; ++k) {  // beyond its edge, the picture goes on as it ends
         const std::uint8_t* from = source.GetPixelAddress(std::clamp(x + k % width - width / 2, 0L, m_width - 1),
                                                           std::clamp(y + k / width - width / 2, 0L, m_height - 1));

@@ -20,6 +20,7 @@ std::vector<CZR_CubicBezier> ZR_ArcToCubics(const Ellipse& ellipse, double start
   const CZR_Matrix matrix = FromUnitCircle(ellipse);
   std::vector<CZR_CubicBezier> curves;
   Point from{std::cos(start), std::sin(start)};
+  // `handle` is the length at which a cubic comes closest to an arc of the unit circle.
   for (int i = 1; i <= count; ++i) {
     const double angle = start + sweep * i / count, handle = 4. / 3 * std::tan(sweep / count / 4);
     const Point to{std::cos(angle), std::sin(angle)};

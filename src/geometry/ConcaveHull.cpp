@@ -89,7 +89,10 @@ class Digger {
 
   std::vector<Point> GetRing() const {
     std::vector<Point> ring{m_ring[0].at};
-    for (std::size_t i = 0, corner = 0; i < m_ring.size(); ++i) ring.push_back(m_ring[corner = m_ring[corner].next].at);
+    for (std::size_t i = 0, corner = 0; i < m_ring.size(); ++i) {
+      corner = m_ring[corner].next;
+      ring.push_back(m_ring[corner].at);
+    }
     return ring;
   }
 

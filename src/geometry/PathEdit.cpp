@@ -116,8 +116,17 @@ std::size_t CZR_VyrnPath::DeleteNodes(Nodes nodes) {
       Destroy(leaving);
       leaving = next;
     }
-    (previous ? previous->m_next : first) = leaving;
-    (leaving ? leaving->m_previous : last) = previous;
+    CZR_VyrnPathPoint* const next = leaving;  // the first one that stays
+    if (previous) {
+      previous->m_next = next;
+    } else {
+      first = next;
+    }
+    if (next) {
+      next->m_previous = previous;
+    } else {
+      last = previous;
+    }
     ++deleted;
     // Where a closed path starts and ends, it has two nodes at one place.
     if (!m_closed || !first) continue;

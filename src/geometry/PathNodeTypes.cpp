@@ -105,9 +105,11 @@ std::size_t CZR_VyrnPath::ResetNodeTypes(Nodes nodes) {
   std::size_t count = 0;
   for (CZR_VyrnPathPoint* const node : nodes) {
     if (!CanBeConverted(*this, *node) || node->GetNodeType() == NodeType::Cusp) continue;
-    const bool isSeam = IsSeam(*this, *node);
-    (isSeam ? m_points.back() : node)->SetNodeType(NodeType::Cusp);
-    (isSeam ? m_points.front() : node)->SetNodeType(NodeType::Cusp);
+    node->SetNodeType(NodeType::Cusp);
+    if (IsSeam(*this, *node)) {
+      m_points.front()->SetNodeType(NodeType::Cusp);
+      m_points.back()->SetNodeType(NodeType::Cusp);
+    }
     ++count;
   }
   return count;

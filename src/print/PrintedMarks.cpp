@@ -31,9 +31,9 @@ bool HasMarksOf(const CZR_VyrnCutter& cutter, const CZR_String& name) {
   if (name == NameOf(cutter)) return true;
   for (const CZR_VyrnCutter* const other : ZR_GetCatalogue(InstallerBundle::None)) {
     for (const CutterModel& model : other->GetBrand().models) {
-      const ModelTraits& its = *model.traits;
+      const ModelTraits& traits = *model.traits;
       if (name == NameOf(other->GetBrand(), model))
-        return its.markKind != MarkKind::None && its.markLayout == cutter.GetTraits().markLayout;
+        return traits.markKind != MarkKind::None && traits.markLayout == cutter.GetTraits().markLayout;
     }
   }
   return false;

@@ -46,7 +46,7 @@ static PageFormat GetUsualFormat(const CZR_VyrnDocument& document) {
   const PageSettings& kept = ZR_Settings<PageSettings>();
   if (kept.page_paper.empty()) {
     const bool isMetric = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch) != Unit::Inch;
-    const CZR_Printer::Paper& paper = CZR_Printer::GetUsualPapers()[isMetric];
+    const CZR_Printer::Paper& paper = CZR_Printer::GetUsualPapers()[isMetric ? 1 : 0];
     return {
         .paperName = paper.name, .paper = paper.size, .printable = ZR_Inset({0, 0, paper.size.x, paper.size.y}, 0.25)};
   }

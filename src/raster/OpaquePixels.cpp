@@ -6,8 +6,8 @@
 #include "raster/VyrnObjectImage.h"
 
 std::vector<Point> ZR_GetOpaqueExtremes(const CZR_VyrnObjectImage& image) {
-  constexpr double kMostPixels = 512;  // along a side
-  constexpr std::uint32_t kLeastAlpha = 16;
+  constexpr double kMostPixels = 512;        // along a side
+  constexpr std::uint32_t kLeastAlpha = 16;  // of 255: less is not seen
   const Picture& picture = *image.GetPicture();
   const Point size{double(picture.GetWidth()), double(picture.GetHeight())};
   const double scale = std::min(1., kMostPixels / std::max(size.x, size.y));

@@ -75,7 +75,8 @@ bool IsTooFlat(cairo_t* cairo) {
 // Whether cairo would fail with a picture that is less flat. That depends on where it lies and on how large the target
 // is, so it is tried on another surface.
 bool WouldCairoGiveUp(cairo_t* cairo, cairo_pattern_t* pattern, double width, double height) {
-  constexpr double kSquashed = 16, kMostInRow = 32'767;  // pixels of the picture
+  // Pixels of the picture: in one of the target, and in a whole row of it. Cairo fails with none that has fewer.
+  constexpr double kSquashed = 16, kMostInRow = 32'767;
   cairo_surface_t* const target = cairo_get_group_target(cairo);
   if (cairo_surface_get_type(target) != CAIRO_SURFACE_TYPE_IMAGE) return false;
   const int right = cairo_image_surface_get_width(target), bottom = cairo_image_surface_get_height(target);

@@ -18,7 +18,11 @@ CZR_String Shorten(const CZR_DrawContext& context, std::string_view text, double
   std::size_t fits = 0, tooLong = text.size();
   while (tooLong - fits > 1) {
     const std::size_t middle = (fits + tooLong) / 2;
-    (double(WidthOf(context, cutAt(middle))) <= width ? fits : tooLong) = middle;
+    if (double(WidthOf(context, cutAt(middle))) <= width) {
+      fits = middle;
+    } else {
+      tooLong = middle;
+    }
   }
   return fits == 0 ? CZR_String() : cutAt(fits);
 }

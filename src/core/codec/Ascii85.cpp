@@ -21,6 +21,7 @@ long ZR_Ascii85Encode(std::span<const std::uint8_t> data, std::span<char> text) 
     }
     char group[5];
     for (int i = 4; i >= 0; --i, value /= 85) group[i] = char('!' + value % 85);
+    // A short last group has one character more than it has bytes.
     out = std::copy_n(group, std::min<std::size_t>(5, data.size() + 1), out);
   }
   return out - text.data();

@@ -1,5 +1,6 @@
 #include "core/crypto/Xxtea.h"
 
+// As the cipher's authors have published it, with their y, z, sum and number of rounds.
 bool ZR_Xxtea(std::span<std::uint32_t> block, XxteaWay way, std::array<std::uint32_t, 4> key) {
   constexpr std::uint32_t kDelta = 0x9E3779B9;
   const std::size_t count = block.size();

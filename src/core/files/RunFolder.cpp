@@ -75,7 +75,7 @@ CZR_String ZR_GetRunName() {
 // The lock file is locked before it gets its name, so that another copy of the program never finds it free.
 bool ZR_HoldRunFolder(const CZR_Path& folder) {
   static std::mutex mutex;
-  static std::map<fs::path, int> held;
+  static std::map<fs::path, int> held;  // lock files that stay open, and so locked, until the program ends
   const std::lock_guard guard(mutex);
   const fs::path lock = LockOf(folder), coming = lock.native() + ".new";
   std::error_code error;

@@ -29,7 +29,7 @@ bool ZR_ReadInstallerXml(const CZR_Path& file) {
     if (bundle != std::end(kBundles)) setup.bundle = static_cast<InstallerBundle>(bundle - kBundles + 1);
     const CZR_String units = element.GetAttribute("units").GetText();
     setup.units = units == "in" ? Unit::Inch : ZR_UnitFromName(units).value_or(setup.units);
-    if (element.GetAttribute("mat").GetText() == "a3") {
+    if (element.GetAttribute("mat").GetText() == "a3") {  // thousandths of an inch
       setup.matLong = 16540;
       setup.matShort = 11690;
     }

@@ -217,7 +217,7 @@ void CZR_VyrnAppSettings::Load() {
   for (WindowFrame* frame : {&lstwnd_shape, &lstwnd_work}) {
     if (frame->width <= 0 || frame->height <= 0) *frame = {};
   }
-  scale_stroke = false;
+  scale_stroke = false;  // is never kept
   favorite_fonts = LoadFonts(m_prefs);
   workspaces = LoadLayouts(m_prefs);
   if (const CZR_String password = ZR_GetSecret(m_prefs, "wi_val", ZR_GetSettingsKey()); !password.empty()) {
@@ -225,7 +225,7 @@ void CZR_VyrnAppSettings::Load() {
   }
   share_accounts = ZR_LoadShareAccounts(m_prefs);
   for (SettingsSection* section : m_sections) section->Load(m_prefs);
-  Store();
+  Store();  // what the file lacks is no change either, as in the constructor
   m_prefs.MarkUnchanged();
 }
 

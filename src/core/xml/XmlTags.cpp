@@ -45,11 +45,11 @@ static constexpr std::size_t kEnough = 256 * kText;
 static constexpr std::string_view kBegin = "<x>", kEnd = "</x>";
 
 bool ChildTexts::AreEnough() const {
-  return m_size >= kEnough && !m_tags.IsWithinTag() && m_tags.GetDepth() == m_depth;
+  return m_size >= kEnough && !m_tags.IsWithinTag() && m_tags.GetDepth() == m_listDepth;
 }
 
 std::size_t ChildTexts::Take(std::string_view text, std::string& forTree) {
-  const bool isBetween = !m_tags.IsWithinTag() && m_tags.GetDepth() == m_depth;
+  const bool isBetween = !m_tags.IsWithinTag() && m_tags.GetDepth() == m_listDepth;
   if (m_texts.empty() || (isBetween && m_texts.back().size() >= kText)) m_texts.emplace_back(kBegin);
   const bool wasWithin = m_tags.IsWithinTag();
   const int depth = m_tags.GetDepth();
@@ -61,29 +61,29 @@ std::size_t ChildTexts::Take(std::string_view text, std::string& forTree) {
   return size;
 }
 
-// Asks behind a child's first tag how much of it is wanted, and cuts the rest out of the text. What is for the tree
-// goes into `forTree`.
+// The text has just passed the end of a tag. If that tag begins a child, this asks how much of the child is wanted, and
+// cuts the rest out of the text. What is for the tree goes into `forTree`.
 void ChildTexts::EndTag(int depthBefore, std::string& forTree) {
   using enum XmlStream::Wanted;
-  const bool isOpen = m_tags.GetDepth() > m_depth, isListOver = m_tags.GetDepth() < m_depth;
+  const bool isInChild = m_tags.GetDepth() > m_listDepth, isListOver = m_tags.GetDepth() < m_listDepth;
   if (m_isPassing) {
-    m_isPassing = isOpen;
+    m_isPassing = isInChild;
     return;
   }
-  if (depthBefore > m_depth) return;  // the tag is within a child, or ends one
+  if (depthBefore > m_listDepth) return;  // the tag is within a child, or ends one
   std::string& text = m_texts.back();
   // The end tag of the element around the list goes to the tree, too.
   const XmlStream::Wanted wanted = isListOver ? InTree : m_choose(std::string_view(text).substr(m_tag));
   if (wanted == Whole) return;
   if (wanted == Tag) {
-    if (!isOpen) return;
+    if (!isInChild) return;
     text.back() = '/';  // "<child>" becomes "<child/>", without its content
     text += '>';
   } else {
     if (wanted == InTree) forTree = text.substr(m_tag);
     text.resize(m_tag);
   }
-  m_isPassing = isOpen && wanted != InTree;
+  m_isPassing = isInChild && wanted != InTree;
 }
 
 void ChildTexts::Finish() {

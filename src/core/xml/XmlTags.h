@@ -32,7 +32,8 @@ class ChildTexts {
   ChildTexts(XmlTags& tags, const XmlStream::Choose& choose, std::vector<std::string>& texts)
       : m_tags(tags), m_choose(choose), m_texts(texts) {}
   bool AreEnough() const;
-  // Gives how much of the text was used. It ends after a child that it has put into forTree.
+  // Gives how much of the text was used. Of a child that belongs into the tree, this puts the first tag into `forTree`:
+  // whoever calls must read on there.
   std::size_t Take(std::string_view text, std::string& forTree);
   void Finish();
 
@@ -40,7 +41,7 @@ class ChildTexts {
   void EndTag(int depthBefore, std::string& forTree);
 
   XmlTags& m_tags;
-  const int m_depth = m_tags.GetDepth();
+  const int m_listDepth = m_tags.GetDepth();  // of the element whose children they are
   const XmlStream::Choose& m_choose;
   std::vector<std::string>& m_texts;
   std::size_t m_size = 0;    // of all text that was taken

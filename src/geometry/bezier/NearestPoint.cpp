@@ -10,6 +10,8 @@ namespace {
 
 using Quintic = std::array<double, 6>;
 
+// The controls of the polynomial that is 0 where the line to the point meets the curve at a right angle. Each is a sum
+// of products of a control of the curve and one of its derivative, with the weights of such products.
 Quintic RightAngles(const CZR_CubicBezier& curve, Point point) {
   const std::array to{curve.start - point, curve.control1 - point, curve.control2 - point, curve.end - point};
   constexpr double kWeights[3][4] = {{1, 0.6, 0.3, 0.1}, {0.4, 0.6, 0.6, 0.4}, {0.1, 0.3, 0.6, 1}};
@@ -53,7 +55,12 @@ double FindRoot(const Quintic& controls) {
   double low = 0, high = 1, t = 0.5;
   for (int step = 0; step < 100; ++step) {
     const auto [value, slope] = ValueAt(controls, t);
-    ((value < 0) == (controls[0] < 0) ? low : high) = t;
+    const bool isBeforeRoot = (value < 0) == (controls[0] < 0);
+    if (isBeforeRoot) {
+      low = t;
+    } else {
+      high = t;
+    }
     double next = t - value / slope;
     if (!(next > low && next < high)) next = (low + high) / 2;
     if (std::abs(next - t) < 1e-15) return next;
@@ -62,6 +69,7 @@ double FindRoot(const Quintic& controls) {
   return t;
 }
 
+// The signs of the controls change at least as often as there are roots: with one change there is exactly one.
 template <class Visit>
 void ForEachRoot(const Quintic& controls, double from, double to, Visit visit) {
   const int changes = SignChanges(controls);

@@ -7,8 +7,9 @@ namespace {
 using Segment = ZR_BiarcSegment;
 using std::numbers::pi;
 
-constexpr double kTolerance = 0.001, kShortChord = 10, kLargestError = 1;
-constexpr int kDeepest = 4;
+constexpr double kTolerance = 0.001;                   // of angles in radians, and of cosines
+constexpr double kShortChord = 10, kLargestError = 1;  // units
+constexpr int kDeepest = 4;                            // halvings: 16 parts of two arcs each
 
 Point UnitOf(Point vector) { return vector == Point{} ? vector : vector * (1 / ZR_Length(vector)); }
 double AngleOf(Point vector) { return std::atan2(vector.y, vector.x); }
@@ -114,7 +115,10 @@ class Fitter {
     first->t1 = second->t0 = std::lerp(span.t0, span.t1, share);
     second->t1 = span.t1;
     for (Segment arc : {*first, *second}) {
-      if (!m_isPrecise && ZR_Distance(arc.start, arc.end) < kShortChord) arc.center = {}, arc.sweep = 0;
+      if (!m_isPrecise && ZR_Distance(arc.start, arc.end) < kShortChord) {  // a line will do
+        arc.center = {};
+        arc.sweep = 0;
+      }
       segments.push_back(arc);
     }
     return true;

@@ -38,11 +38,16 @@ class Joiner {
       const std::size_t most = corner - (m_isClosed && corner == first + m_outline.size());  // a ring keeps two nodes
       OutlineSegment longest = m_outline[first];
       end = first + 1;
-      for (std::size_t step = 1, fails = most + 1; end + 1 < fails; step *= 2) {  // it doubles until one fails
-        const std::size_t last = fails > most ? std::min(end + step, most) : (end + fails) / 2;
-        const auto segment = JoinRun(first, last);
-        (segment ? end : fails) = last;
-        if (segment) longest = *segment;
+      // Steps double until one fails; then the range between the last success and the first failure is halved.
+      for (std::size_t step = 1, fails = most + 1; end + 1 < fails; step *= 2) {
+        const bool hasFailed = fails <= most;
+        const std::size_t last = hasFailed ? (end + fails) / 2 : std::min(end + step, most);
+        if (const auto segment = JoinRun(first, last)) {
+          longest = *segment;
+          end = last;
+        } else {
+          fails = last;
+        }
       }
       joined.push_back(longest);
     }

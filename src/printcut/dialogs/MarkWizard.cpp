@@ -77,8 +77,9 @@ void MarkWizard::InitControls() {
   const auto take = [this] { ZR_TakeChoices(m_session); };
   AddCheck("cSee"_code, m_session.jobs.plan.asSeen, take);
   AddCheck("cEdg"_code, m_session.jobs.plan.outerIsSheet, take);
+  // The label that the page is cut as it is now: of an older print only the marks are known.
   ShowWhen("sNow"_code, [this] { return m_session.printed->AreOfPrint() && !m_session.sheet->page; });
-  m_look.Show(false);
+  m_look.Show(false);  // only a cutter with a camera of its own has it
   ListCameras();
   ShowJobs();
 }

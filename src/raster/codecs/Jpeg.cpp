@@ -156,7 +156,7 @@ bool Write(Writer& writer, const CZR_Image& image, int quality) {
   jpeg.in_color_space = JCS_RGB;
   jpeg_set_defaults(&jpeg);
   jpeg_set_quality(&jpeg, quality, TRUE);
-  if (image.m_nDpiX != 72 || image.m_nDpiY != 72) {
+  if (image.m_nDpiX != 72 || image.m_nDpiY != 72) {  // 72 is what a file without a resolution has
     jpeg.density_unit = kPerInch;
     jpeg.X_density = static_cast<UINT16>(image.m_nDpiX);
     jpeg.Y_density = static_cast<UINT16>(image.m_nDpiY);

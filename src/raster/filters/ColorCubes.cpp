@@ -86,7 +86,8 @@ class PrunedTree {
     std::uint8_t level = 0;  // the highest one on which its colours part, from 1; 0: it has one colour
   };
 
-  // Builds the tree of some sorted colours. Levels on which all of them lie in one cube get no node.
+  // Builds the tree of some sorted colours. Levels on which all of them lie in one cube get no node: the highest bit in
+  // which the first and the last colour differ tells the node's level, of three bits each.
   Node Build(std::span<const std::uint32_t> places) {
     Node node{.level = static_cast<std::uint8_t>((std::bit_width(places.front() ^ places.back()) + 2) / 3)};
     if (node.level == 0) {

@@ -33,7 +33,7 @@ CZR_VyrnTextJustificationDialog::CZR_VyrnTextJustificationDialog(CZR_VyrnWorkspa
 }
 
 void CZR_VyrnTextJustificationDialog::InitControls() {
-  // By the unit: inches, millimetres, centimetres.
+  // By the unit: inches, millimetres, centimetres. Each has its limits in inches, and a step in its unit.
   constexpr FieldRange kWidths[] = {{0.001, 10, 0.1}, {0.001 / 25.4, 200 / 25.4, 5}, {0.001 / 2.54, 20 / 2.54, 0.2}};
   const FieldValue width([this] { return m_settings.width; },
                          [this](double inches) {

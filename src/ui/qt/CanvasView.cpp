@@ -59,6 +59,7 @@ KeyEvent KeyOf(const QKeyEvent& event) {
 // The tools have Latin letters. On a Greek, Russian or Hebrew keyboard these are on the same keys; none otherwise.
 std::string FindLatinLetter(const QKeyEvent& event) {
   constexpr char16_t kLastLatin = 0x24F;
+  // The first key of each row, by its number on every keyboard.
   constexpr std::pair<unsigned, std::string_view> kRows[] = {{24, "qwertyuiop"}, {38, "asdfghjkl"}, {52, "zxcvbnm"}};
   if (event.text().isEmpty() || event.text()[0].unicode() <= kLastLatin) return {};
   for (const auto& [first, letters] : kRows) {
@@ -211,6 +212,7 @@ bool CanvasView::StartDrag(const DragContent& content) {
 void CanvasView::paintEvent(QPaintEvent* event) {
   if (!m_client && !m_catchesUp) return;
   QPainter painter(this);
+  // m_pixels have what is in sight, from this corner on.
   const QPoint corner = (visibleRegion().boundingRect() | event->rect()).topLeft();
   if (!m_client) {
     // The view may have grown beyond m_pixels.

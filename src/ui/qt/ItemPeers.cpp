@@ -236,7 +236,7 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
       const bool isReturn = key == Qt::Key_Return || key == Qt::Key_Enter;
       if (isReturn && m_view->selectionModel()->hasSelection()) m_events.select();
       if (isReturn) return true;
-      m_isKeyDown = true;
+      m_isKeyDown = true;  // until the view has served the key: the row that it selects is not used yet
       QMetaObject::invokeMethod(
           this, [this] { m_isKeyDown = false; }, Qt::QueuedConnection);
     }

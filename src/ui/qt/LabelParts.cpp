@@ -29,7 +29,8 @@ void CZR_ControlStaticParts::SetParts(std::span<const LabelPart> parts) {
                   .arg(i)
                   .arg(color, part.click == LabelPart::Acts ? "underline" : "none", words);
     if (part.warns) words = QString("<b style=\"color: %1\">%2</b>").arg(color, words);
-    if (i > 0) html += part.startsRow || (parts[i - 1].warns && !part.warns) ? "<br>" : "\u00a0\u00a0·\u00a0 ";
+    const bool endsWarnings = i > 0 && parts[i - 1].warns && !part.warns;
+    if (i > 0) html += part.startsRow || endsWarnings ? "<br>" : "\u00a0\u00a0·\u00a0 ";
     html += words;
     if (!part.tip.empty()) tip = QString::fromStdString(part.tip);
   }

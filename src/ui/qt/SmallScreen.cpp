@@ -55,6 +55,7 @@ void ScrollItems(QWidget& window, QBoxLayout& box, int first, int count) {
       column->addItem(item);
     }
   }
+  // Several items take all room that is left; a single one keeps its share.
   box.insertWidget(first, new ScrolledPart(window, content), count > 1 ? 1 : stretch);
 }
 
