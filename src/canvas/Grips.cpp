@@ -29,7 +29,7 @@ TextId ZR_GetUndoText(const GripAction& action) {
 }
 
 std::optional<GripHit> ZR_FindGrip(const CZR_DoubleRect& frame, Point at, GripStyle style) {
-  constexpr double kRing = 8;
+  constexpr double kRing = 8;  // points
   const GripBoxes boxes = ZR_GetGripBoxes(frame, style);
   for (std::size_t i = 0; i < kGripCount; ++i) {
     const CZR_DoubleRect& box = boxes[i];

@@ -18,9 +18,9 @@ constexpr GripStyle ZR_GetGripStyle(GripMode mode) {
 using GripAction = std::variant<MoveAxes, SnapSides, Turning>;  // SnapSides: the sides that move when this grip scales
 
 struct Grip {
-  const char* icon;
+  const char* icon;              // in Basic mode
   MatCursor cursor, ringCursor;  // for the squares, and for the ring around them
-  SnapSides sides;
+  SnapSides sides;               // what it does in the three modes
   Turning turning;
   GripAction basic;
 };

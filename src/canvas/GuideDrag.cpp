@@ -40,8 +40,9 @@ void GuideDrag::Move(Point at) {
   const Point inches = m_mat.GetGeometry().ViewToDoc(at);
   const int kind = m_mat.GetDrag().GetKind();
   if (kind == Drag::NewHorizontalGuide || kind == Drag::NewVerticalGuide) {
+    constexpr double kLeast = 2;  // points: a click, whose hand shakes a little, makes no guide line
     const bool isVertical = kind == Drag::NewVerticalGuide;
-    if ((isVertical ? at.x - m_press.x : at.y - m_press.y) <= 2) return;
+    if ((isVertical ? at.x - m_press.x : at.y - m_press.y) <= kLeast) return;
     guides.currentGuide = guides.AddGuide(
         {.direction = isVertical ? CZR_VyrnGuideline::Vertical : CZR_VyrnGuideline::Horizontal, .at = inches});
     m_mat.BeginTracking(isVertical ? Drag::VerticalGuide : Drag::HorizontalGuide, nullptr, inches);

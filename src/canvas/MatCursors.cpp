@@ -3,8 +3,8 @@
 #include <array>
 
 const CZR_Cursor* ZR_GetMatCursor(MatCursor cursor) {
-  // By the numbers of MatCursor, of which some have no cursor. Each picture is followed by its hot spot.
-  static constexpr std::array<CZR_Cursor, 36> cursors{{
+  // By the numbers of MatCursor. Each picture is followed by its hot spot.
+  static constexpr std::array<CZR_Cursor, 32> cursors{{
       {},
       {"cursor_arrowmove.svg", 1, 1},
       {"cursor_arrownode.svg", 1, 1},
@@ -18,18 +18,14 @@ const CZR_Cursor* ZR_GetMatCursor(MatCursor cursor) {
       {"cursor_beznode.svg", 5, 0},
       {"cursor_bezx.svg", 5, 0},
       {"cursor_hand.svg", 8, 8},
-      {},
       {"cursor_arrowdrag.svg", 1, 1},
       {"cursor_ns.svg", 8, 8},
       {"cursor_we.svg", 8, 8},
       {"cursor_nw_se.svg", 8, 8},
       {"cursor_ne_sw.svg", 8, 8},
-      {},
-      {},
       {"cursor_text.svg", 8, 8},
       {"cursor_textvert.svg", 8, 8},
       {"cursor_textpath.svg", 8, 8},
-      {},
       {"cursor_zoomin.svg", 8, 8},
       {"cursor_zoomout.svg", 8, 8},
       {"cursor_dropper.svg", 1, 16},

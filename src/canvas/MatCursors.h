@@ -4,7 +4,8 @@
 #include "ui/View.h"
 
 enum class MatCursor : int {
-  Arrow = 1,
+  None,
+  Arrow,
   Node,
   NodeEdge,
   NodeMove,
@@ -16,15 +17,15 @@ enum class MatCursor : int {
   PenNode,
   PenStart,
   Hand,
-  ArrowDrag = 14,
+  ArrowDrag,
   UpDown,
   LeftRight,
   Falling,  // from the top left to the bottom right
   Rising,
-  Text = 21,
+  Text,
   VerticalText,
   PathText,
-  ZoomIn = 25,
+  ZoomIn,
   ZoomOut,
   Dropper,
   RotateTopLeft,
@@ -37,5 +38,5 @@ enum class MatCursor : int {
   SkewLeft
 };
 
-// The cursor's hot spot is where a tool works. Null: its picture is missing, and the last cursor stays.
+// The cursor's hot spot is where a tool works. Null: None has no picture, and the last cursor stays.
 const CZR_Cursor* ZR_GetMatCursor(MatCursor cursor);

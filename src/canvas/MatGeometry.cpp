@@ -114,7 +114,7 @@ Point MatGeometry::GetPlaceFor(Point size) const {
 }
 
 double MatGeometry::GetFitZoom(bool widthOnly) const {
-  constexpr double kFrame = 2 * (40 + 12), kMargins = kMarginBefore + kMarginAfter;
+  constexpr double kFrame = 2 * (kOuterFrame + kInnerFrame), kMargins = kMarginBefore + kMarginAfter;
   const Point view = GetViewSize() - Point{double(m_covered), 0};
   const double x = (view.x - kMargins) / (kFrame + kUnitsPerInch * m_mat.x);
   const double y = (view.y - kMargins) / (kFrame + kUnitsPerInch * m_mat.y);
@@ -129,7 +129,7 @@ double MatGeometry::GetZoomForRect(const CZR_DoubleRect& units) const {
 
 // The middle of the mat. Of a mat that is too high for the view, the middle of what is seen from its top edge on.
 Point MatGeometry::GetZoomCenter() const {
-  constexpr double kFrame = 40 + 12;
+  constexpr double kFrame = kOuterFrame + kInnerFrame;
   const double room = (GetViewSize().y - kMarginBefore) / m_zoom;
   const bool fits = kUnitsPerInch * m_mat.y + kFrame <= room;
   return {m_mat.x / 2, fits ? m_mat.y / 2 : (room - kFrame) / kUnitsPerInch / 2};

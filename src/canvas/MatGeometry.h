@@ -10,6 +10,7 @@
 class MatGeometry {
  public:
   static constexpr double kSmallestZoom = 0.011, kLargestZoom = 100;  // limits of documents, too
+  static constexpr double kOuterFrame = 40, kInnerFrame = 12;  // points at zoom 1, on each side of the cutting area
   static constexpr long kRulerSize = 20;
   static constexpr long kMarginBefore = kRulerSize + 10, kMarginAfter = 10;  // the rulers cover nothing of the mat
 
@@ -24,9 +25,13 @@ class MatGeometry {
 
   // Sizes in points
   double GetPointsPerInch() const { return kUnitsPerInch * m_zoom; }
-  long GetOuterFrame() const { return static_cast<long>(40 * m_zoom); }  // around the mat, with names and numbers
-  long GetInnerFrame() const { return static_cast<long>(12 * m_zoom); }  // between the outer frame and the cutting area
-  CZR_Rect GetMatRect() const;                                           // with its frame, on the canvas
+  long GetOuterFrame() const {
+    return static_cast<long>(kOuterFrame * m_zoom);
+  }  // around the mat, with names and numbers
+  long GetInnerFrame() const {
+    return static_cast<long>(kInnerFrame * m_zoom);
+  }                             // between the outer frame and the cutting area
+  CZR_Rect GetMatRect() const;  // with its frame, on the canvas
   CZR_Point<long> GetCanvasSize() const;
   CZR_Point<long> GetContentSize() const;  // the canvas without the empty room around a centred mat
   CZR_Point<long> GetScrollRange() const;  // the furthest scroll position

@@ -164,13 +164,13 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   // Ctrl may have been pressed in another window, or for a shortcut: then no key event has changed the tool.
   if (event.modifiers & kCommand && !m_tools.HasTemporary()) UseTool(ZR_GetTemporaryTool(m_tools, Key::Command));
   // During a preview, a press that would edit the hidden objects only ends it; the middle button does nothing.
-  const bool wantsToEdit = event.button == 1 || !ZR_OnlyLooks(m_tools);
-  if (m_preview && wantsToEdit) {
-    if (event.button != 2) EndPreview();
+  const bool isLeft = event.button == 0, isRight = event.button == 1, isMiddle = event.button == 2;
+  if (m_preview && (isRight || !ZR_OnlyLooks(m_tools))) {
+    if (!isMiddle) EndPreview();
     return;
   }
-  if (event.button == 1) OpenContextMenu(*this, input);
-  if (event.button != 0 || !m_workspace.GetCurrentPage()) return;
+  if (isRight) OpenContextMenu(*this, input);
+  if (!isLeft || !m_workspace.GetCurrentPage()) return;
   if (!m_preview && m_guideDrag.Begin(input.view)) return;
   CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (!tool) return;

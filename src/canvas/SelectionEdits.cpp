@@ -139,6 +139,8 @@ bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
     CZR_VyrnNodeSelection::Deleted deleted;
     ZR_EditOutlines(document, Text::kDeleteNodes, objects, [&] {
       deleted = nodes.DeleteNodes();
+      // The nodes that are left of these sub-paths are selected next. On a closed one the last also stands for the
+      // first.
       for (const auto& [object, anchor, control, path] : deleted.left) {
         for (CZR_VyrnPathPoint* node : path->GetPoints().subspan(path->IsClosed() ? 1 : 0))
           nodes.AddNode(*object, *node, NodePick::AnchorsOnly);
@@ -185,7 +187,8 @@ void ZR_ShowTransformed(CZR_VyrnSelection& selection, const TrackedStep& step) {
   Transform(selection, ZR_LeaveRoomForShadows(selection, step.change), step.angle.has_value(), TransformFlags::None);
 }
 
-static void Transform(CZR_VyrnDocument& document, const TrackedStep& step, Transformed which) {
+// Within an open edit.
+static void ApplyStep(CZR_VyrnDocument& document, const TrackedStep& step, Transformed which) {
   CZR_VyrnSelection& selection = document.GetCurrentPage()->GetSelection();
   if (which == Transformed::Copies) ZR_DuplicateSelection(*document.GetCurrentPage());
 
@@ -206,5 +209,5 @@ static void Transform(CZR_VyrnDocument& document, const TrackedStep& step, Trans
 bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, TextId name, Transformed which) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection || step.change.IsIdentity()) return false;
-  return Edit(document, name, [&] { Transform(document, step, which); });
+  return Edit(document, name, [&] { ApplyStep(document, step, which); });
 }

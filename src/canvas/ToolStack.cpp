@@ -20,6 +20,7 @@ bool ToolStack::Choose(int id) {
   const std::size_t last = GetTop();
   m_temporary.clear();
   if (next == m_chosen && next == last) return false;
+  // A chosen tool that lies below a temporary one ends, too, unless it is chosen again.
   m_tools[last].tool->Deactivate();
   if (last != m_chosen && next != m_chosen) m_tools[m_chosen].tool->Deactivate();
   m_chosen = next;

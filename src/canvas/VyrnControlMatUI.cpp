@@ -167,7 +167,10 @@ void CZR_VyrnControlMatUI::UpdateTiles(const CZR_VyrnDocument& document) {
   const bool closedOnly = ZR_Settings<ViewSettings>().fill_closed_only;
   if (m_page.SetLook(opacity, closedOnly, scene.style.area) || scene != m_scene) m_tiles.Clear();
   m_scene = std::move(scene);
-  if (m_preview) return m_preview->Update(m_workspace.GetCurrentPage()) ? m_tiles.Clear() : void();
+  if (m_preview) {
+    if (m_preview->Update(m_workspace.GetCurrentPage())) m_tiles.Clear();
+    return;
+  }
   if (!m_page.Update(document.GetCurrentPage(), ZR_Settings<ViewSettings>().outlines_only)) return;
   const double zoom = m_scene.geometry.GetZoom();
   const Point origin = m_scene.geometry.GetMatOrigin();

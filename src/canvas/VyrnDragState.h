@@ -29,7 +29,7 @@ class CZR_VyrnDragState {
 
   bool IsDragging() const { return m_isDragging; }
   int GetKind() const { return m_kind; }
-  // True while the selection is dragged, except by the last grip, at the left: the rulers then mark its extent.
+  // While the selection is dragged, the rulers mark its extent. They do not for the last grip, the one at the left.
   bool IsSelectionDrag() const { return m_kind >= FirstGrip && m_kind <= 8; }
 
   Point start{}, current{};  // inches; the start stays known until the next press

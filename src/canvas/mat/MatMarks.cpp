@@ -17,6 +17,7 @@ struct ArrowShape {
   std::span<const Point> outline;
   int count;  // along the edge, evenly
 };
+// By the numbers of MatMarks::Arrow.
 constexpr ArrowShape kArrows[] = {{{}, 0}, {kWide, 1}, {kSmall, 2}, {kWide, 2}, {kMedium, 1}, {kBlock, 1}};
 
 void AddOutline(CZR_DrawContext& context, std::span<const Point> points) {
@@ -31,7 +32,7 @@ void DrawArrows(CZR_DrawContext& context, const MatScene& scene, const MatParts&
   const bool isUp = scene.orientation == DocumentMat::Vertical;
   for (int i = 1; i <= arrow.count; ++i) {
     const double along = static_cast<double>(i) / (arrow.count + 1);
-    const double base = (isUp ? 24 : 14) * at.zoom;
+    const double base = (isUp ? 24 : 14) * at.zoom;  // from the mat's edge
     context.Save();
     if (isUp) {
       context.Translate(at.mat.left + at.mat.Width() * along, at.mat.top + base);
@@ -83,7 +84,8 @@ void DrawOrigin(CZR_DrawContext& context, const MatScene& scene, const MatParts&
   const Point flat{-size, -size / 2}, steep{-size / 2, -size};
   Place(CornerOf(marks.originCorner, scene.orientation), at.cutting).AddTriangle(context, flat, steep);
   context.Fill();
-  Place(CornerOf(marks.originCorner ^ 1, scene.orientation), at.cutting).AddTriangle(context, flat, steep);
+  const int besideOrigin = marks.originCorner ^ 1;  // at the other end of an upright mat's top or bottom
+  Place(CornerOf(besideOrigin, scene.orientation), at.cutting).AddTriangle(context, flat, steep);
   context.Stroke();
 }
 

@@ -8,7 +8,14 @@
 #include "print/PageMarks.h"
 
 struct RegMarksOverlay::Kept {
-  using Causes = std::tuple<const CZR_VyrnPage*, std::uint64_t, CZR_VyrnRegMarks, Point, CZR_DoubleRect>;
+  struct Causes {  // all that the marks depend on
+    const CZR_VyrnPage* page;
+    std::uint64_t lastChange;  // of any document
+    CZR_VyrnRegMarks settings;
+    Point paper;
+    CZR_DoubleRect printable;
+    friend bool operator==(const Causes&, const Causes&) = default;
+  };
   Causes causes;
   std::optional<BuiltMarks> marks;
 };

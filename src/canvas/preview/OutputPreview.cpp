@@ -24,7 +24,8 @@ namespace {
 const CZR_VyrnCutter& GetPlainCutter() {
   static const ModelTraits traits;
   static const CutterModel model{"", &traits};
-  static const CutterBrand brand{"", "", 1, 1, {&model, 1}, {MatLook::Plain}};
+  static const CutterBrand brand{
+      .company = "", .shortName = "", .ids = {1, 1}, .models = {&model, 1}, .mat = {MatLook::Plain}};
   static const CZR_VyrnCutter cutter(brand);
   return cutter;
 }

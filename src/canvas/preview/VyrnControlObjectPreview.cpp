@@ -102,7 +102,7 @@ void CZR_VyrnControlObjectPreviewScrollable::OnMouseMove(const MouseEvent& event
 }
 
 void CZR_VyrnControlObjectPreviewScrollable::DrawUnder(CZR_DrawContext& context, const CZR_Rect& dirty) const {
-  constexpr double kShadow = 20;
+  constexpr double kShadow = 20;  // units
   context.FillRect(dirty, kPaper);
   if (!m_hasPage) return;
   const CZR_DoubleRect page = GetPainter().GetContentBounds();

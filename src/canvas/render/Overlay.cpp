@@ -233,32 +233,33 @@ void DragPicture::Add(const CZR_VyrnObject& object) {
   m_objects.push_back(&object);
 }
 
+// Shows the tiles that were drawn before at another place: `origin` is where the page's would lie, in view points.
+void DragPicture::DrawMoved(CZR_DrawContext& context, const CZR_DoubleRect& view, Point origin, double zoom) {
+  if (m_zoom != zoom) m_tiles.Clear();
+  m_zoom = zoom;
+  constexpr double kRim = 2;  // points: half a line is outside the box
+  const CZR_DoubleRect seen =
+      ZR_Intersect(view, {m_box.left * zoom + origin.x - kRim, m_box.top * zoom + origin.y - kRim,
+                          m_box.right * zoom + origin.x + kRim, m_box.bottom * zoom + origin.y + kRim});
+  if (m_objects.empty() || seen.Width() <= 0 || seen.Height() <= 0) return;
+  m_tiles.Paint(context, seen, Point{} - origin, [&](CZR_DrawContext& tile, const CZR_DoubleRect& part) {
+    tile.Scale(zoom, zoom);
+    DrawOutlines(tile, zoom, {part.left / zoom, part.top / zoom, part.right / zoom, part.bottom / zoom});
+  });
+}
+
 void DragPicture::Draw(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_Matrix& change) {
   const double zoom = geometry.GetZoom();
-  const CZR_DoubleRect view = ViewOf(geometry);
   const Point zero = geometry.DocToView({0, 0});
-  CZR_Matrix linear = change;
-  linear.m[2][0] = linear.m[2][1] = 0;
-  if (linear.IsIdentity()) {  // only moved: the tiles drawn before are shown at another place
-    if (m_zoom != zoom) m_tiles.Clear();
-    m_zoom = zoom;
-    const Point moved{change.m[2][0] * zoom, change.m[2][1] * zoom};
-    constexpr double kRim = 2;  // points
-    const Point at = zero + moved;
-    const CZR_DoubleRect seen =
-        ZR_Intersect(view, {m_box.left * zoom + at.x - kRim, m_box.top * zoom + at.y - kRim,
-                            m_box.right * zoom + at.x + kRim, m_box.bottom * zoom + at.y + kRim});
-    if (m_objects.empty() || seen.Width() <= 0 || seen.Height() <= 0) return;
-    m_tiles.Paint(context, seen, Point{} - at, [&](CZR_DrawContext& tile, const CZR_DoubleRect& part) {
-      tile.Scale(zoom, zoom);
-      DrawOutlines(tile, zoom, {part.left / zoom, part.top / zoom, part.right / zoom, part.bottom / zoom});
-    });
-    return;
-  }
+  const Point moved{change.m[2][0] * zoom, change.m[2][1] * zoom};
+  CZR_Matrix withoutMove = change;
+  withoutMove.m[2][0] = withoutMove.m[2][1] = 0;
+  if (withoutMove.IsIdentity()) return DrawMoved(context, ViewOf(geometry), zero + moved, zoom);
   context.Save();
   context.Translate(zero.x, zero.y);
   context.Scale(zoom, zoom);
   context.Transform(change);
+  // The mean of how much the change stretches both ways: lines are about a point wide, whatever it does.
   const double scaled = std::sqrt(std::abs(change.m[0][0] * change.m[1][1] - change.m[0][1] * change.m[1][0]));
   constexpr double kAll = 1e300;
   DrawOutlines(context, zoom * std::max(scaled, 1e-6), {-kAll, -kAll, kAll, kAll});

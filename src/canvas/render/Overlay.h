@@ -69,6 +69,7 @@ class DragPicture {
 
  private:
   void Add(const CZR_VyrnObject& object);
+  void DrawMoved(CZR_DrawContext& context, const CZR_DoubleRect& view, Point origin, double zoom);
   void DrawOutlines(CZR_DrawContext& context, double zoom, const CZR_DoubleRect& area) const;
 
   // The members in place of their groups: each tile draws only what it shows.

@@ -8,6 +8,7 @@
 
 #include "canvas/render/UnseenEdges.h"
 #include "core/threads/Parallel.h"
+#include "document/FindRising.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/TreeDrawing.h"
@@ -21,25 +22,6 @@ namespace {
 constexpr DrawFlags kAsItLooks = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::Members;
 constexpr DrawFlags kOutlines = DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::Members;
 constexpr DrawFlags kBackdrop = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
-
-// Marks the longest increasing subsequence. Negative numbers are left out.
-std::vector<bool> FindRising(std::span<const std::ptrdiff_t> numbers) {
-  std::vector<std::size_t> ends;  // for each length, where the subsequence with the smallest last number ends
-  std::vector<std::ptrdiff_t> before(numbers.size(), -1);
-  for (std::size_t i = 0; i < numbers.size(); ++i) {
-    if (numbers[i] < 0) continue;
-    const auto place = std::ranges::lower_bound(ends, numbers[i], {}, [&](std::size_t end) { return numbers[end]; });
-    if (place != ends.begin()) before[i] = static_cast<std::ptrdiff_t>(*std::prev(place));
-    if (place == ends.end())
-      ends.push_back(i);
-    else
-      *place = i;
-  }
-  std::vector<bool> rising(numbers.size());
-  std::ptrdiff_t i = ends.empty() ? -1 : static_cast<std::ptrdiff_t>(ends.back());
-  for (; i >= 0; i = before[static_cast<std::size_t>(i)]) rising[static_cast<std::size_t>(i)] = true;
-  return rising;
-}
 
 bool IsSame(const std::shared_ptr<const CZR_Matrix>& a, const std::shared_ptr<const CZR_Matrix>& b) {
   return a == b || (a && b && *a == *b);
@@ -127,8 +109,10 @@ void PageRenderer::List(const CZR_VyrnObject& object, const Outer& outer, DrawFl
 
 void PageRenderer::LayAlongEdges(Item& item) const {
   bool isNeeded = false;
-  item.object->Walk(
-      [&](const CZR_VyrnObject& each) { return !(isNeeded |= !each.IsGroup() && ZR_GoesAlongEdge(each)); });
+  item.object->Walk([&isNeeded](const CZR_VyrnObject& each) {
+    if (!each.IsGroup() && ZR_GoesAlongEdge(each)) isNeeded = true;
+    return !isNeeded;
+  });
   if (!isNeeded) return;
   const auto same = std::ranges::find_if(m_laidBefore, [&item](const Item& old) {
     return old.object == item.object && old.stamp == item.stamp && IsSame(old.outer, item.outer);
@@ -166,6 +150,20 @@ void PageRenderer::ClearOverlays() {
   LookAgain();
 }
 
+// Gives the old place of each item; -1: it is new, or looks different.
+std::vector<std::ptrdiff_t> PageRenderer::FindOldPlaces(std::span<const Item> gone, std::span<const Item> come) {
+  std::unordered_map<const CZR_VyrnObject*, std::ptrdiff_t> places;
+  for (std::size_t i = 0; i < gone.size(); ++i) places.emplace(gone[i].object, i);
+  std::vector<std::ptrdiff_t> cameFrom;
+  cameFrom.reserve(come.size());
+  for (const Item& item : come) {
+    const auto found = places.find(item.object);
+    const bool stayed = found != places.end() && gone[static_cast<std::size_t>(found->second)].LooksLike(item);
+    cameFrom.push_back(stayed ? found->second : -1);
+  }
+  return cameFrom;
+}
+
 // Finds the boxes in which the page looks different: objects were added, removed, changed or moved in the stacking
 // order.
 void PageRenderer::FindChanges(const Items& before) {
@@ -179,16 +177,8 @@ void PageRenderer::FindChanges(const Items& before) {
     come = come.first(come.size() - 1);
   }
 
-  std::unordered_map<const CZR_VyrnObject*, std::ptrdiff_t> places;
-  for (std::size_t i = 0; i < gone.size(); ++i) places.emplace(gone[i].object, i);
-  std::vector<std::ptrdiff_t> cameFrom;  // the old place of each item; -1: it is new, or looks different
-  cameFrom.reserve(come.size());
-  for (const Item& item : come) {
-    const auto found = places.find(item.object);
-    const bool stayed = found != places.end() && gone[static_cast<std::size_t>(found->second)].LooksLike(item);
-    cameFrom.push_back(stayed ? found->second : -1);
-  }
-  const std::vector<bool> inOrder = FindRising(cameFrom);
+  const std::vector<std::ptrdiff_t> cameFrom = FindOldPlaces(gone, come);
+  const std::vector<bool> inOrder = ZR_FindRising(cameFrom);  // true: it also lies among the others as before
   constexpr std::size_t kMost = 4096;  // if more objects have changed, neighbours in the order share a box
   const std::size_t apart = 1 + (gone.size() + come.size()) / kMost;
   std::size_t count = 0;

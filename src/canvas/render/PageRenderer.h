@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <utility>
 #include <vector>
 
@@ -54,6 +55,7 @@ class PageRenderer {
   void LayAlongEdges(Item& item) const;
   bool Has(OverlayList list) const { return !m_overlays[std::size_t(list)].empty(); }
   void AddOverlays(OverlayList list, DrawFlags flags);
+  static std::vector<std::ptrdiff_t> FindOldPlaces(std::span<const Item> gone, std::span<const Item> come);
   void FindChanges(const Items& before);
   void DrawItem(const Item& item, CZR_DrawContext& context) const;
 

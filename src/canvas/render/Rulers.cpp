@@ -77,11 +77,10 @@ class Ruler {
 
     m_context.SetColor(m_colors.ink);
     m_context.SetLineWidth(1);
-    const bool showsParts = unit / double(perUnit) >= 3;
+    const bool showsParts = unit / double(perUnit) >= 3;  // points: closer ticks would be a grey surface
     ZR_ForEachStep(m_zero, unit / double(perUnit), end, 0, m_length, [&](long i, double at) {
       const bool isWhole = i % perUnit == 0;
-      if (isWhole ? (showsParts || i / perUnit % every == 0) : showsParts)
-        AddLine(at, kSize * (isWhole ? 0.5 : 0.75), kSize);
+      if (showsParts || (isWhole && i / perUnit % every == 0)) AddLine(at, kSize * (isWhole ? 0.5 : 0.75), kSize);
     });
     m_context.Stroke();
 

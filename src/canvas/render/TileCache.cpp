@@ -41,6 +41,7 @@ struct Screen {
   CZR_Point<long> zero{};  // the pixel where the context has its 0, 0
 };
 
+// The tile that a pixel lies in, rounded down also below 0.
 long TileAt(long pixel) { return pixel >= 0 ? pixel / kSide : -((kSide - 1 - pixel) / kSide); }
 
 #ifdef __x86_64__  // twice as fast with wide registers, where the machine has them
@@ -59,8 +60,9 @@ inline long CountEmpty(const std::uint8_t* mask, long eights) {
   return empty;
 }
 
-// Paints one colour through a mask, eight pixels at a time, and skips the empty parts. A lane of 16 bits holds two
-// channels of a pixel, which are blended one after the other.
+// Paints one colour through a mask, eight pixels (32 bytes) at a time, and skips the empty parts. Each channel becomes
+// (below * (256 - strength) + colour * strength) / 256. That needs 16 bits, so the two channels in a lane of 16 bits
+// are blended one after the other: first red and blue, then alpha and green.
 ZR_FOR_EACH_CPU void PaintEights(std::uint8_t* to, const std::uint8_t* mask, long eights, std::uint32_t color) {
   using Pixels = std::uint32_t __attribute__((vector_size(32)));
   using Lanes = std::uint16_t __attribute__((vector_size(32)));
@@ -73,7 +75,7 @@ ZR_FOR_EACH_CPU void PaintEights(std::uint8_t* to, const std::uint8_t* mask, lon
     done = any == 0 ? CountEmpty(mask, eights) : 1;
     if (any == 0) continue;
     Pixels strength = __builtin_convertvector(reinterpret_cast<Strengths>(any), Pixels);
-    strength += strength >> 7;  // up to 256
+    strength += strength >> 7;  // from 0 to 255 to 0 to 256
     const Lanes part = reinterpret_cast<Lanes>(strength | strength << 16), rest = 256 - part;
     Lanes below;
     std::memcpy(&below, to, 32);
@@ -82,6 +84,7 @@ ZR_FOR_EACH_CPU void PaintEights(std::uint8_t* to, const std::uint8_t* mask, lon
   }
 }
 
+// The last pixels of a row, fewer than eight, are painted in a copy.
 void PaintRow(std::uint8_t* to, const std::uint8_t* mask, long pixels, std::uint32_t color) {
   const long eights = pixels / 8;
   PaintEights(to, mask, eights, color);
@@ -95,6 +98,7 @@ void PaintRow(std::uint8_t* to, const std::uint8_t* mask, long pixels, std::uint
 
 }  // namespace
 
+// From 0x00BBGGRR to the 0xAARRGGBB of cairo's pixels.
 TileCache::TileCache(std::uint32_t packedColor)
     : m_color(0xFF000000 | (packedColor & 0xFF) << 16 | (packedColor & 0xFF00) | (packedColor >> 16 & 0xFF)) {}
 

@@ -7,6 +7,7 @@
 
 #include "core/xml/XmlParts.h"
 #include "core/xml/XmlStream.h"
+#include "document/FindRising.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
@@ -84,28 +85,6 @@ bool TreeItem::Had(const CZR_VyrnObject& object) {
 
 void TreeItem::OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) { Keep(objects, codec, false); }
 
-// Tells which children of a parent have moved among their siblings. `order` lists their new indices in the old order.
-// The longest ascending subsequence counts as unmoved: after "To Front", that is all but one.
-static std::vector<bool> FindMoving(std::span<const std::size_t> order) {
-  std::vector<bool> moving(order.size(), false);
-  if (std::ranges::is_sorted(order)) return moving;
-  // ends[n]: of all ascending subsequences of n + 1 elements, where the one with the lowest last element ends.
-  std::vector<std::size_t> ends;
-  std::vector<std::size_t> previous(order.size());  // the element before each one in its subsequence
-  for (std::size_t i = 0; i < order.size(); ++i) {
-    const auto at = std::ranges::lower_bound(ends, order[i], {}, [&](std::size_t end) { return order[end]; });
-    previous[i] = at == ends.begin() ? i : *(at - 1);
-    if (at == ends.end()) {
-      ends.push_back(i);
-    } else {
-      *at = i;
-    }
-  }
-  moving.assign(order.size(), true);
-  for (std::size_t i = ends.back(), n = ends.size(); n > 0; --n, i = previous[i]) moving[i] = false;
-  return moving;
-}
-
 // Adds a change, or lengthens the last one if this object follows the last one's objects on both sides.
 void TreeItem::AddChange(std::vector<Change>& changes, const Place& before, const Place& after) {
   const auto follows = [&](int side, const Place& next) {
@@ -149,19 +128,20 @@ std::vector<TreeItem::Change> TreeItem::Compare(std::span<const Place> was, std:
   return changes;
 }
 
-// Adds those of the objects that have moved among their siblings.
+// Adds those of the objects that have moved among their siblings. As few as possible count as moved: after "To Front",
+// that is only one.
 void TreeItem::AddReordered(std::vector<Change>& changes, std::vector<InSameParent> objects) {
   std::ranges::sort(objects, {},
                     [](const InSameParent& each) { return std::pair(each.before.parent, each.before.index); });
-  std::vector<std::size_t> order;
+  std::vector<std::ptrdiff_t> order;  // of one parent's children: the new indices, in the old order
   for (std::size_t from = 0, to = 0; from < objects.size(); from = to) {  // for each parent
     order.clear();
     for (; to < objects.size() && objects[to].before.parent == objects[from].before.parent; ++to) {
-      order.push_back(objects[to].after.index);
+      order.push_back(std::ptrdiff_t(objects[to].after.index));
     }
-    const std::vector<bool> moving = FindMoving(order);
+    const std::vector<bool> inOrder = ZR_FindRising(order);
     for (std::size_t i = from; i < to; ++i) {
-      if (moving[i - from]) AddChange(changes, objects[i].before, objects[i].after);
+      if (!inOrder[i - from]) AddChange(changes, objects[i].before, objects[i].after);
     }
   }
 }
