@@ -262,6 +262,21 @@ bool HasEnds(const cairo_path_t& path) {
   }
   return isOpen;
 }
+
+// Adds a segment of a copied path, and gives the point to which it leads. What closes the path becomes a line to its
+// first point.
+Point AddSegment(cairo_t* cairo, const cairo_path_data_t* data, Point first) {
+  if (data->header.type == CAIRO_PATH_CURVE_TO) {
+    cairo_curve_to(cairo, data[1].point.x, data[1].point.y, data[2].point.x, data[2].point.y, data[3].point.x,
+                   data[3].point.y);
+  } else {
+    const Point to = data->header.type == CAIRO_PATH_CLOSE_PATH ? first : Point{data[1].point.x, data[1].point.y};
+    cairo_line_to(cairo, to.x, to.y);
+  }
+  Point at;
+  cairo_get_current_point(cairo, &at.x, &at.y);
+  return at;
+}
 }  // namespace
 
 void ZR_AddPath(CZR_DrawContext& context, const CZR_VyrnPath& path) { AddPath(context.GetCairo(), path, nullptr); }
@@ -292,19 +307,9 @@ void ZR_StrokeInParts(CZR_DrawContext& context) {
     cairo_set_line_cap(cairo, CAIRO_LINE_CAP_BUTT);
   }
   cairo_new_path(cairo);
-  Point first{}, before{}, at{};
+  Point first{}, at{};                         // of the sub-path, and up to where it was added
   const cairo_path_data_t* opening = nullptr;  // the segment after the first point
   int count = 0;
-  const auto add = [&](const cairo_path_data_t* data) {
-    if (data->header.type == CAIRO_PATH_CURVE_TO) {
-      cairo_curve_to(cairo, data[1].point.x, data[1].point.y, data[2].point.x, data[2].point.y, data[3].point.x,
-                     data[3].point.y);
-    } else {
-      const Point to = data->header.type == CAIRO_PATH_CLOSE_PATH ? first : Point{data[1].point.x, data[1].point.y};
-      cairo_line_to(cairo, to.x, to.y);
-    }
-    cairo_get_current_point(cairo, &at.x, &at.y);
-  };
   for (int i = 0; i < path->num_data; i += path->data[i].header.length) {
     const cairo_path_data_t* const data = path->data + i;
     if (data->header.type == CAIRO_PATH_MOVE_TO) {
@@ -313,15 +318,15 @@ void ZR_StrokeInParts(CZR_DrawContext& context) {
       opening = nullptr;
       continue;
     }
-    before = at;
-    add(data);
+    const Point before = at;
+    at = AddSegment(cairo, data, first);
     if (!opening) opening = data;
     // The first segment comes once more, for the corner between it and the last.
-    if (data->header.type == CAIRO_PATH_CLOSE_PATH) add(opening);
+    if (data->header.type == CAIRO_PATH_CLOSE_PATH) at = AddSegment(cairo, opening, first);
     if (++count % kSegments != 0) continue;
     cairo_stroke(cairo);
     cairo_move_to(cairo, before.x, before.y);
-    add(data);
+    at = AddSegment(cairo, data, first);
   }
   cairo_stroke(cairo);
   cairo_set_line_cap(cairo, cap);

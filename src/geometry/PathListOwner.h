@@ -7,6 +7,6 @@ class PathListOwner {
  public:
   virtual ~PathListOwner() = default;
   virtual void RecomputeBoundsFromPaths() = 0;
-  virtual void OnParentGroupPath() {}       // nodes were moved by hand
+  virtual void OnParentGroupPath() {}       // nodes were moved: what depends on them, as a text along the path, follows
   virtual CZR_Color PathColor() const = 0;  // the color that AddPathsTo gives to cut paths
 };

@@ -66,7 +66,7 @@ class SegmentIterator {
 };
 
 struct FlattenOptions {
-  double step = 5;          // length of the pieces of a curve
+  double step = 5;          // length of the pieces of a curve, in units
   double factor = 1;        // the made points are multiplied by this
   double apart = 0.5;       // a point no farther than that from the last one, in x and in y, is left out
   bool splitLines = false;  // lines into steps, too
@@ -162,6 +162,7 @@ class CZR_VyrnPath {
 
   // The pen. It draws a segment to the pointer, whose nodes follow its pen node.
   CZR_VyrnPathPoint* GetPenNode() const { return m_penNode; }
+  // Both begin with a segment of no length. The pen stands on its end, or with BeginPenPathAt on its start.
   void BeginPenPath(double x, double y);
   void BeginPenPathAt(bool byLine, double x, double y);
   void PenAppendCurve(Point control1, Point control2, Point end);

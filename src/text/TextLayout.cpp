@@ -32,7 +32,7 @@ std::vector<CZR_Matrix> PlaceInLines(const CZR_VyrnObjectGroupText& text) {
   for (const TextLine& line : lines) {
     const auto letters = text.GetLetters(line.letters);
     const CZR_VyrnObjectGlyph& tallest = *std::ranges::max_element(letters, {}, &CZR_VyrnObjectGlyph::GetLineHeight);
-    if (matrices.empty()) top = -tallest.GetAscent();
+    if (matrices.empty()) top = -tallest.GetAscent();  // the first baseline is at 0
     const ExtraSpace extra = settings.justify == Justify::Full ? ZR_GetExtraSpace(text, line, width) : ExtraSpace{};
     Point at{ZR_GetLineStart(settings.justify, line.width, width), top + tallest.GetAscent()};
     for (const CZR_VyrnObjectGlyph& letter : letters) {

@@ -219,7 +219,7 @@ bool ZR_AttachTextToPath(CZR_VyrnPage& page, CZR_VyrnObject& path, std::optional
   CZR_VyrnObject& parent = *path.GetParent();
   auto made = std::make_unique<CZR_VyrnObjectGroupPath>();
   made->SetName("<Text Path>");
-  made->SetPermGroup(true);
+  made->SetPermGroup(true);  // as such groups have it in all files
   made->SetLayerColor(path.GetOwn(Attributes::LayerColor));
   CZR_VyrnObject& group = *parent.InsertChild(std::move(made), *parent.IndexOfChild(path));
   auto& text = *ZR_AsTextObject(group.AddChild(std::make_unique<CZR_VyrnObjectGroupText>(TextKind::OnPath)));

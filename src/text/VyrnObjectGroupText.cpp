@@ -93,7 +93,8 @@ std::vector<ObjectPtr> CZR_VyrnObjectGroupText::ReplaceLetters(LetterRange range
   const std::size_t behind = range.first + letters.size();
   InsertChildren(std::move(letters), range.first);
   if (!old.empty()) m_wasEmptied = GetLetterCount() == 0;
-  if (!old.empty() && m_wasEmptied) {  // the next letters will look as the first of these did
+  if (!old.empty() && m_wasEmptied) {
+    // The next letters will look as the first of these did: the text keeps what it otherwise asks its letters for.
     ZR_ForEachAttribute([&](const auto& attribute) {
       if (attribute.text == Answers::Members || attribute.text == Answers::Both)
         SetOwn(attribute, old.front()->GetOwn(attribute));

@@ -36,7 +36,7 @@ PolynomialRoots SolveCubic(double c0, double c1, double c2, double c3) {
   };
   double root = -c2 / c3 / 3;  // amid the roots
   evaluate(root);
-  const double side = value / c3 < 0 ? 1 : -1;
+  const double side = value / c3 < 0 ? 1 : -1;  // where the outermost root lies from there
   double reach = std::cbrt(std::abs(value / c3));
   // No root lies farther off. The number is the root of x³ = x + 1.
   if (slope / c3 < 0) reach = 1.324718 * std::max(reach, std::sqrt(-slope / c3));
