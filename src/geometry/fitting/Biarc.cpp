@@ -57,6 +57,7 @@ class Fitter {
 
   explicit Fitter(BiarcMode mode) : m_isPrecise(mode == BiarcMode::Precise), m_epsilon(m_isPrecise ? 0.001 : 0.1) {}
 
+  // Adds arcs and lines that follow a part of the curve. False: none do.
   bool Fit(const Span& span) {
     const Tangents tangents = TangentsOf(span.curve);
     if (IsStraight(span.curve, tangents)) return AddLine(span);

@@ -110,7 +110,8 @@ class PrunedTree {
     return node;
   }
 
-  // Removes the leaves below a node that cost no more than the limit. False: the node itself is such a leaf.
+  // Removes the leaves below a node that cost no more than the limit. False: the node itself is such a leaf. Above the
+  // root, the parent's level is 0.
   bool Prune(Node& node, std::uint64_t limit, int parentLevel) {
     const std::uint64_t costAsLeaf = node.tally.count << 2 * parentLevel;
     if (node.children == 0 && node.cost == 0) node.cost = costAsLeaf;

@@ -185,27 +185,34 @@ class FilePanel : public QFileDialog {
     for (const int column : {Size, Date}) header.setSectionResizeMode(column, QHeaderView::ResizeToContents);
   }
 
-  void AddPreview(const decltype(CZR_FileDialogParams::preview)& read) {
-    constexpr int kSide = 200;
+  using ReadPreview = decltype(CZR_FileDialogParams::preview);
+  static constexpr int kPreviewSide = 200;
+
+  void AddPreview(const ReadPreview& read) {
     auto* const grid = qobject_cast<QGridLayout*>(layout());
     if (!grid) return;
     auto* const view = new QLabel(this);
     view->setObjectName("preview");
     view->setFrameShape(QFrame::StyledPanel);
     view->setAlignment(Qt::AlignCenter);
-    view->setFixedWidth(kSide + 2 * view->frameWidth());
+    view->setFixedWidth(kPreviewSide + 2 * view->frameWidth());
     grid->addWidget(view, 1, grid->columnCount());
-    // A preview is read on another thread: a huge file, or a slow server, does not hold up the panel. When previews
-    // arrive late, only that of the file selected last is shown.
     const auto asked = std::make_shared<int>(0);
     connect(this, &QFileDialog::currentChanged, view, [view = QPointer(view), read, asked](const QString& file) {
-      const double scale = view->devicePixelRatioF();
       view->clear();
-      PatientCall([=, path = ZR_FindShownFile(file.toStdString()), number = ++*asked] {
-        const auto image = std::make_shared<const CZR_Image>(read(path, long(kSide * scale)));
-        ZR_PostToMain([=] {
-          if (view && number == *asked) view->setPixmap(ToPixmap(*image, scale));
-        });
+      LoadPreview(view, read, ZR_FindShownFile(file.toStdString()), asked);
+    });
+  }
+
+  // Reads a preview on another thread: a huge file, or a slow server, does not hold up the panel. When previews arrive
+  // late, only that of the file selected last is shown. `asked` counts them.
+  static void LoadPreview(const QPointer<QLabel>& view, const ReadPreview& read, const CZR_Path& file,
+                          const std::shared_ptr<int>& asked) {
+    const double scale = view->devicePixelRatioF();
+    PatientCall([=, number = ++*asked] {
+      const auto image = std::make_shared<const CZR_Image>(read(file, long(kPreviewSide * scale)));
+      ZR_PostToMain([=] {
+        if (view && number == *asked) view->setPixmap(ToPixmap(*image, scale));
       });
     });
   }
