@@ -1,4 +1,5 @@
-// The values of some attributes over many objects, and whether they agree, found in one pass: there may be 100,000.
+// The values of some attributes over many objects, and whether they agree, found in one pass: there may be 100,000. As
+// in CommonValues<Attributes::Visible, Attributes::Locked>(objects).Get(Attributes::Locked).
 #pragma once
 
 #include <tuple>

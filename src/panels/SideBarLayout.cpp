@@ -17,7 +17,8 @@ std::vector<SideBarLayout::Group> SideBarLayout::GetGroups() const {
     group.height = std::max(group.height, group.GetMinimum());
     excess += group.height;
   }
-  // The lowest groups give up first what is too much. What is left over goes to the last one.
+  // The lowest groups give up first what is too much. If there is room left over, the excess is below 0: the last group
+  // takes all of it.
   for (Group& group : std::views::reverse(groups)) {
     const long given = std::min(excess, group.height - group.GetMinimum());
     group.height -= given;

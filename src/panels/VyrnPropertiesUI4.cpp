@@ -114,7 +114,7 @@ void CZR_VyrnPropertiesUI4::OpenWindow(Panel panel) {
     window->SetTitle(CZR_String(ZR_GetSection(panel).title));
     entry.window = std::move(window);
     const CZR_Rect beside = m_area.GetScreenRect();
-    const long step = 24 * (panel + 1);
+    const long step = 24 * (panel + 1);  // each window opens a little aside, so that all titles are seen
     if (!IsUsable(entry.frame))
       entry.frame = {beside.left - kWidth - step, beside.top + step, kWidth,
                      SideBarLayout::kHeader + ZR_GetSection(panel).height};
@@ -207,9 +207,8 @@ void CZR_VyrnPropertiesUI4::FollowSelection() {
   const auto objects = page ? page->GetSelection().GetObjects() : std::span<CZR_VyrnObject* const>();
   auto* const layers = Find<CZR_VyrnPropertiesSectionUI4Layers>(Panel::Layers);
   const bool staysInList = layers && layers->TakeClickBesideRows();
-  const decltype(m_selected) selected =
-      objects.empty() ? decltype(m_selected){}
-                      : std::array{std::ssize(objects), objects.front()->GetId(), objects.back()->GetId()};
+  SelectionMark selected;
+  if (!objects.empty()) selected = {std::ssize(objects), objects.front()->GetId(), objects.back()->GetId()};
   if (std::exchange(m_selected, selected) == selected || staysInList || !ZR_Settings<ViewSettings>().auto_prop_tabs)
     return;
   using enum SideBarLayout::Selected;

@@ -54,7 +54,11 @@ class CZR_VyrnPropertiesUI4 {
   CZR_VyrnWorkspaceUI& m_workspace;
   SideBarLayout m_layout;
   std::array<std::unique_ptr<Entry>, Panel::PanelCount> m_entries;
-  std::array<std::int64_t, 3> m_selected{};  // at the last refresh: the number of objects, the first and the last
+  struct SelectionMark {  // tells whether the user has selected something else
+    std::int64_t count = 0, firstId = 0, lastId = 0;
+    friend bool operator==(const SelectionMark&, const SelectionMark&) = default;
+  };
+  SelectionMark m_selected{};  // at the last refresh
   int m_hint = 0;
   bool m_isOpen = false, m_isEnabled = true;
 };

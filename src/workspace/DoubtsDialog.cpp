@@ -37,8 +37,10 @@ bool ZR_ReviewDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std
 
 bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend) {
   const auto isAnswered = [&answers](const Doubt& doubt) { return ZR_IsAnswered(answers, doubt); };
-  while (std::erase_if(doubts, isAnswered), !doubts.empty()) {
+  std::erase_if(doubts, isAnswered);
+  while (!doubts.empty()) {  // the window shows only the first of very many
     if (!ZR_ReviewDoubts(doubts, answers, mend)) return false;
+    std::erase_if(doubts, isAnswered);
   }
   return true;
 }

@@ -6,10 +6,6 @@
 #include "document/objects/ObjectExtras.h"
 #include "document/objects/ObjectOutput.h"
 
-static bool HasAnyShadow(OutlineStyle style) {
-  return style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout;
-}
-
 CZR_VyrnObject* CZR_VyrnObject::GetEffectObject() {
   return m_extras && m_extras->look.m_Effect ? m_extras->effectObject.get() : nullptr;
 }
@@ -57,7 +53,7 @@ void CZR_VyrnObject::RebuildEffects() {
   for (const ObjectPtr& child : m_children) child->RebuildEffects();
   if (IsGroup()) return;
   // A letter's shadow is as wide as it says at any size, so it is built again. The shadows of other outlines stretch.
-  if (m_kind == ObjectKind::Glyph && HasAnyShadow(GetOwn(Attributes::Style))) RebuildShadow();
+  if (m_kind == ObjectKind::Glyph && ZR_HasShadow(GetOwn(Attributes::Style))) RebuildShadow();
   const EffectPtr effect = GetOwn(Attributes::Effect);
   AdoptResult(&Extras::effectObject, nullptr);
   if (effect) AdoptResult(&Extras::effectObject, effect->Build(*this));

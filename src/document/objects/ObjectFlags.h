@@ -43,6 +43,9 @@ enum class CutDrawType : int {
 };
 // Shadow: the outline is grown outwards. Blackout: it has no holes.
 enum class OutlineStyle : int { Normal, Shadow, Blackout, ShadowBlackout, Mixed };
+constexpr bool ZR_HasShadow(OutlineStyle style) {
+  return style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout;
+}
 enum class ShadowType : int { Straight, Rounded, Pointed, Mixed };
 enum class RotateType : int { Angle, Skew, Mixed };  // Skew: the two axes turn by different angles
 // How a group's frontmost member hides the others. Path: outside its outline. Mask: there too, and where it is dark.

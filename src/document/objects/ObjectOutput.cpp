@@ -11,9 +11,8 @@ const CZR_VyrnPathList& CZR_VyrnObject::GetRenderPathList(RenderFlags flags) con
   if (!m_extras) return m_paths;
   const CZR_VyrnObject* const effect = GetEffectObject();
   if (effect && m_extras->look.m_Effect->IsAmong(flags)) return effect->m_paths;
-  const OutlineStyle style = GetOwn(Attributes::Style);
-  const bool shadowed = style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout;
-  if (HasAny(flags, RenderFlags::Style) && shadowed && GetStyleObject()) return GetStyleObject()->m_paths;
+  const bool showsShadow = HasAny(flags, RenderFlags::Style) && ZR_HasShadow(GetOwn(Attributes::Style));
+  if (showsShadow && GetStyleObject()) return GetStyleObject()->m_paths;
   return m_paths;
 }
 
@@ -22,7 +21,10 @@ bool ZR_IsPlainKind(const CZR_VyrnObject& object) {
   return kind != ObjectKind::Stones && kind != ObjectKind::Image && kind != ObjectKind::Pierce;
 }
 
-bool ZR_IsBlackout(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }
+bool ZR_IsBlackout(const CZR_VyrnObject& object) {
+  const OutlineStyle style = object.GetOwn(Attributes::Style);
+  return style == OutlineStyle::Blackout || style == OutlineStyle::ShadowBlackout;
+}
 
 void ZR_VisitDrawnPaths(const CZR_VyrnObject& object, const std::function<void(const CZR_VyrnPath& path)>& visit) {
   const bool skipsInner = ZR_IsBlackout(object);

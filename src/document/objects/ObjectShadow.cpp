@@ -10,9 +10,8 @@ static void MarkHoles(const CZR_VyrnObject& object) {
 }
 
 void CZR_VyrnObject::RebuildShadow() {
-  const OutlineStyle style = GetOwn(Attributes::Style);
   AdoptResult(&Extras::styleObject, nullptr);
-  if ((style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout) && m_paths.GetPointCount() > 0) {
+  if (ZR_HasShadow(GetOwn(Attributes::Style)) && m_paths.GetPointCount() > 0) {
     ShadowShape shape{.distance = GetOwn(Attributes::ShadowSize) * kUnitsPerInch,
                       .corner = GetOwn(Attributes::ShadowType)};
     if (shape.corner == ShadowType::Pointed) shape.limit = GetOwn(Attributes::ShadowMiter);

@@ -4,6 +4,7 @@
 
 #include "document/objects/Copies.h"
 #include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "geometry/bezier/CubicBezier.h"
@@ -91,8 +92,7 @@ bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source, const CZR_VyrnS
   const std::span<const double> lengths = pattern->GetLengths();
   const double dashesPerUnit = double(lengths.size() / 2) / std::reduce(lengths.begin(), lengths.end());
   std::vector<CutPath> paths;
-  const bool isBlackout = source.GetStyle().value >= OutlineStyle::Blackout;  // drawn without its holes
-  source.GetRenderPathList(RenderFlags::All).AddPathsTo(paths, isBlackout);
+  source.GetRenderPathList(RenderFlags::All).AddPathsTo(paths, ZR_IsBlackout(source));
   double count = 0;
   for (const CutPath& each : paths) {
     count += each.path->GetLength() * dashesPerUnit;

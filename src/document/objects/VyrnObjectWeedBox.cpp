@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
@@ -32,7 +33,7 @@ class Scan {
   void AddInsides(const CZR_VyrnObject& leaf, bool withHoles, Spans& spans) {
     const CZR_VyrnPathList& outline = leaf.GetRenderPathList(RenderFlags::All);
     if (!Meets(outline.GetNodeBounds())) return;
-    const bool isBlackout = leaf.GetOwn(Attributes::Style) >= OutlineStyle::Blackout;
+    const bool isBlackout = ZR_IsBlackout(leaf);
     m_touches = false;
     for (const bool touchingIsAbove : {true, false}) {
       m_touchingIsAbove = touchingIsAbove;

@@ -2,6 +2,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "geometry/Boxes.h"
@@ -14,8 +15,6 @@ namespace {
 double GetNodeReach(double zoom) { return 6.5 / zoom; }
 double GetSegmentReach(double zoom) { return std::max(1.9, 2 / zoom); }
 double GetReach(double zoom) { return std::max(GetNodeReach(zoom), GetSegmentReach(zoom)); }
-
-bool HasNoHoles(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }
 
 bool IsSelected(const CZR_VyrnPathPoint* anchor) {
   if (!anchor || anchor->selected) return anchor;
@@ -52,13 +51,13 @@ std::optional<CZR_VyrnNodeHit> ZR_HitTestObjectNodes(CZR_VyrnObject& object, Poi
   if (object.IsLocked() || !outline.GetNodeBounds().Overlaps(ZR_BoxAround(at, GetReach(zoom)))) return std::nullopt;
   CZR_VyrnNodeHit hit{&object, nullptr, std::nullopt, GetNodeReach(zoom)};
   for (CZR_VyrnPathPoint* node :
-       outline.CollectPointsInRect(around, HasNoHoles(object) ? PointSearch::SkipInner : PointSearch::All)) {
+       outline.CollectPointsInRect(around, ZR_IsBlackout(object) ? PointSearch::SkipInner : PointSearch::All)) {
     const double distance = ZR_Distance(at, node->position);
     if (distance < hit.distance && CanBePicked(*node)) hit = {&object, node, std::nullopt, distance};
   }
   if (hit.node) return hit;
   const std::optional<CZR_VyrnPathHit> line = outline.FindNearestHit(
-      at, GetSegmentReach(zoom), HasNoHoles(object) ? PathHitFlags::SkipInner : PathHitFlags::None);
+      at, GetSegmentReach(zoom), ZR_IsBlackout(object) ? PathHitFlags::SkipInner : PathHitFlags::None);
   if (!line) return std::nullopt;
   return CZR_VyrnNodeHit{&object, nullptr, line->segment, line->distance};
 }
@@ -82,7 +81,7 @@ void ZR_SelectNodes(CZR_VyrnPage& page, const std::optional<CZR_DoubleRect>& are
         object->GetRenderPathList(RenderFlags::Style)
             .CollectPointsInRect(
                 area ? ZR_ScaledBox(*area, kUnitsPerInch) : kAll,
-                PointSearch::AnchorsOnly | (HasNoHoles(*object) ? PointSearch::SkipInner : PointSearch::All));
+                PointSearch::AnchorsOnly | (ZR_IsBlackout(*object) ? PointSearch::SkipInner : PointSearch::All));
     for (CZR_VyrnPathPoint* anchor : anchors) selection.GetNodes().AddNode(*object, *anchor, NodePick::None);
     if (!anchors.empty()) owners.push_back(&ZR_GetSelectedFor(*object));
   }

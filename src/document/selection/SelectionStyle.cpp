@@ -73,9 +73,7 @@ void CZR_VyrnSelection::SetGradientLine(Point from, Point to) {
 }
 
 void CZR_VyrnSelection::SetOutlineStyle(OutlineStyle style) {
-  if (style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout) {
-    ApplyIdentityTransform(TransformFlags::Bake);
-  }
+  if (ZR_HasShadow(style)) ApplyIdentityTransform(TransformFlags::Bake);
   SetStyle(style);
 }
 

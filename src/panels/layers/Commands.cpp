@@ -46,6 +46,7 @@ void ShowProperties(CZR_VyrnWorkspaceUI& workspace, long) {
 }  // namespace
 
 Commands ZR_LayerCommands() {
+  // The last value of a row, its `arg`, says whether all objects are shown, or locked.
   static constexpr Command rows[] = {
       {"mLyf"_code, EditPage<Text::kNewFolder, NewFolder>, NeedsPage},
       {"mLxE"_code, EditPage<Text::kDeleteEmptyFolders, RemoveEmptyFolders>, NeedsPage},

@@ -66,16 +66,16 @@ LayerMarker ZR_FindLayerMarker(LayerRows rows, Point at) {
 
 bool ZR_DropLayers(CZR_VyrnPage& page, LayerRows rows, const LayerMarker& marker) {
   const CZR_VyrnSelection& selection = page.GetSelection();
-  auto [container, below] = FindTarget(page, rows, marker);
-  if (!container || selection.IsEmpty() || selection.ContainsOrInside(*container)) return false;
-  if (below) {  // it may be selected, and move away: take the next one behind it that stays
-    std::size_t end = *container->IndexOfChild(*below) + 1;
-    while (end > 0 && selection.Contains(*container->GetChild(end - 1))) --end;
-    below = container->GetChild(end - 1);
+  Target target = FindTarget(page, rows, marker);
+  if (!target.container || selection.IsEmpty() || selection.ContainsOrInside(*target.container)) return false;
+  if (target.below) {  // it may be selected, and move away: take the next one behind it that stays
+    std::size_t end = *target.container->IndexOfChild(*target.below) + 1;
+    while (end > 0 && selection.Contains(*target.container->GetChild(end - 1))) --end;
+    target.below = target.container->GetChild(end - 1);  // null if end is 0
   }
   const std::uint64_t before = ZR_LastChange();
-  const JobEnd end = ZR_RunEdit(page.GetDocument(), CZR_String(Text::kMoveLayers), [&, to = container, behind = below] {
-    page.MoveSelectionInto(*to, behind);
+  const JobEnd end = ZR_RunEdit(page.GetDocument(), CZR_String(Text::kMoveLayers), [&] {
+    page.MoveSelectionInto(*target.container, target.below);
     return true;
   });
   return end == JobEnd::Done && ZR_LastChange() != before;

@@ -228,7 +228,8 @@ void CZR_VyrnControlLayers::PressName(CZR_VyrnObject& object, const LayerRow& ro
 void CZR_VyrnControlLayers::OnMouseMove(const MouseEvent& event) {
   if (!m_press) return SetToolTip(IsOnColor(event.at) ? CZR_String(Text::kLayerColor) : CZR_String());
   const Point moved = event.at - m_press->at;
-  if (!m_press->marker && std::abs(moved.x) <= 5 && std::abs(moved.y) < 6) return;
+  constexpr double kLeast = 5;  // points: a hand shakes a little when it clicks
+  if (!m_press->marker && std::abs(moved.x) <= kLeast && std::abs(moved.y) < kLeast + 1) return;
   m_press->at = event.at;
   m_press->marker = ZR_FindLayerMarker(m_rows, event.at);
   Redraw();

@@ -213,6 +213,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::FillLineStyleList() {
                               });
 }
 
+// Gives the value to the selection, and to the looks of new objects.
 template <class T>
 void CZR_VyrnPropertiesSectionUI4Appearance::Apply(TextId name, const Attribute<T>& attribute,
                                                    const std::type_identity_t<T>& value) {
@@ -261,6 +262,8 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnEditEnd(CZR_Control& control) {
   Refresh();
 }
 
+// Pattern: without one that all objects share, the user chooses one first, in a dialog that does the rest. Gradient:
+// objects that have none get a plain one, across the whole selection.
 void CZR_VyrnPropertiesSectionUI4Appearance::OnFillTypeChanged() {
   const auto type = FillType(m_fillType.GetCurSel());
   const Look shown = ReadLook();

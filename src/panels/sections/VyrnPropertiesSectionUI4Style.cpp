@@ -89,8 +89,9 @@ bool HasObjectPresets() {
 void MatchPreset(CZR_VyrnObject& object, CutDrawType type, const CutPresetPtr& forPens) {
   const CutPresetPtr& own = object.GetOwn(Attributes::CutPreset);
   const bool isForPens = own && own->type == Preset::Draw;
+  const bool needsBlade = type == CutDrawType::Cut || type == CutDrawType::Score || type == CutDrawType::PrintCutCut;
   if (type == CutDrawType::Draw && !isForPens) object.SetCutPreset(forPens);
-  if (type != CutDrawType::Draw && type <= CutDrawType::PrintCutCut && isForPens) object.SetCutPreset(nullptr);
+  if (needsBlade && isForPens) object.SetCutPreset(nullptr);
 }
 
 // In a cutter with two tools, the pen is in the second place and the blade in the first. While no cutter is chosen, a
@@ -159,7 +160,7 @@ void CZR_VyrnPropertiesSectionUI4Style::ShowShadow(const Values& values) {
       kStyles, [&](const StyleRow& each) { return each.style == style && each.corners.value_or(corners) == corners; });
   m_style.SetCurSel(row == std::end(kStyles) ? -1 : int(row - kStyles));
 
-  const bool hasShadow = style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout;
+  const bool hasShadow = ZR_HasShadow(style);
   m_sizeLabel.Show(hasShadow);
   m_size.Show(hasShadow);
   m_size.SetRange(0, kArrows[int(GetUnit())].largest, kArrows[int(GetUnit())].step);
