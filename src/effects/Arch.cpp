@@ -23,7 +23,8 @@ class Ellipse {
     const double quarters = way / GetQuarterLength(), turned = quarters - 4 * std::floor(quarters / 4);
     if (!std::isfinite(turned)) return kNoImage;
     const int quarter = std::min(int(turned), 3);
-    const double t = ParamAt((quarter % 2 == 0 ? turned - quarter : quarter + 1 - turned) * GetQuarterLength());
+    const bool isMirrored = quarter % 2 == 1;  // then it is measured from its end
+    const double t = ParamAt((isMirrored ? quarter + 1 - turned : turned - quarter) * GetQuarterLength());
     const Point tangent = m_quarter.DerivativeAt(t);
     const Point at = m_quarter.PointAt(t) + Point{tangent.y, -tangent.x} * (height / ZR_Length(tangent));
     return {quarter >= 2 ? -at.x : at.x, quarter == 1 || quarter == 2 ? -at.y : at.y};
@@ -48,7 +49,7 @@ Warp ZR_MakeWarp(const CZR_VyrnFxArchSettings& arch, const CZR_DoubleRect& box) 
   const double a = arch.width * kUnitsPerInch / 2, b = arch.height * kUnitsPerInch / 2;
   const Ellipse ellipse(a, b);
   const Point center{box.Center().x, box.bottom};
-  const double start = int(arch.position) * ellipse.GetQuarterLength();
+  const double start = int(arch.position) * ellipse.GetQuarterLength();  // a quarter from each position to the next
   const double outwards = arch.offset * kUnitsPerInch - (arch.alignment == Settings::Inside ? box.Height() : 0);
 
   Warp warp{

@@ -4,12 +4,8 @@
 #include "effects/Warp.h"
 
 struct CZR_VyrnFxArchSettings {
-  enum class Position : int {
-    Top,
-    Right,
-    Bottom,
-    Left
-  };  // where the selection's middle goes; at the bottom it still reads upright
+  // Where the selection's middle goes, clockwise. At the bottom it still reads upright.
+  enum class Position : int { Top, Right, Bottom, Left };
   enum class Alignment : int { Outside, Inside };
   using enum Position;
   using enum Alignment;

@@ -29,8 +29,8 @@ struct Span {
       guide.AddCircle({middle.x - radius, y - radius, middle.x + radius, y + radius});
       return;
     }
-    const int pieces = straight || rise == 0 ? 1 : 32;  // on each side
-    if (!straight && rise != 0) reach = std::min(reach, GetRadius() * 0.999);
+    const int pieces = straight || rise == 0 ? 1 : 32;                         // on each side
+    if (!straight && rise != 0) reach = std::min(reach, GetRadius() * 0.999);  // where the arc is not yet upright
     for (int i = -pieces; i <= pieces; ++i) {
       const double x = middle.x + reach * i / pieces;
       guide.LineTo(x, At(x));

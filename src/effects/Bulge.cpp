@@ -8,6 +8,8 @@ using Pair = CZR_VyrnFxBulgeSettings::Pair;
 // How far the side stands out, in units, at that part of its length. It never turns back, so halving finds the place.
 double OffsetAt(const Side& side, double part) {
   if (side.offset == 0 || part <= 0 || part >= 1) return 0;
+  // The side is a Bezier curve whose handles stand at the part c of its length, from either end. These are the factors
+  // of the polynomial in t that says how far along it has come.
   const double c = side.curve / 100, linear = 3 * c, square = 3 - 9 * c, cubic = 6 * c - 2;
   double t = 0.5;
   for (double step = 0.25; step > 1e-6; step /= 2) t += ((cubic * t + square) * t + linear) * t < part ? step : -step;

@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr int kByWinding = 0, kEvenOdd = 1;
+
 // Paints the sides between front and back. All run the same way round and are filled at once, or there would be seams
 // between them that are traced as holes.
 void PaintSides(CZR_DrawContext& context, const CZR_VyrnPathList& front, const PointMap& toBack) {
@@ -26,7 +28,7 @@ void PaintSides(CZR_DrawContext& context, const CZR_VyrnPathList& front, const P
       for (const Point& corner : face) context.LineTo(corner.x, corner.y);
     }
   }
-  context.SetFillRule(0);  // by winding
+  context.SetFillRule(kByWinding);
   context.Fill();
 }
 
@@ -35,6 +37,19 @@ double FindScale(const CZR_DoubleRect& box) {
   constexpr double kLongestSide = 30'000, kMostPixels = 100e6;
   return std::min(
       {1., kLongestSide / std::max(box.Width(), box.Height()), std::sqrt(kMostPixels / (box.Width() * box.Height()))});
+}
+
+// Gives the outline of what is painted, in pixels. Null: it has failed.
+ObjectPtr TracePicture(CZR_DrawContext& picture) {
+  constexpr std::uint8_t kHalfCovered = 128;
+  picture.Flush();
+  BitPlane ink(picture.GetPixelWidth(), picture.GetPixelHeight());
+  ink.AddInk([pixels = picture.GetPixelData(), stride = picture.GetStride()](long x, long y) {
+    return pixels[y * stride + x] >= kHalfCovered;
+  });
+  ObjectPtr outline = ZR_NewShape();
+  const bool isTraced = ZR_Trace(ink, outline->GetPathList(), {.cornerThreshold = ZR_CornerThreshold(60)});
+  return isTraced ? std::move(outline) : nullptr;
 }
 
 // Paints the front and the sides, and traces the picture. Null: the projection is not defined for the object, or goes
@@ -59,17 +74,12 @@ ObjectPtr ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
   picture.Translate(-box.left, -box.top);
   PaintSides(picture, front, toBack);
   for (const auto& path : front.GetPaths()) ZR_AddPath(picture, *path);
-  picture.SetFillRule(ZR_FillsByWinding(*outline, RenderFlags::None) ? 0 : 1);
+  picture.SetFillRule(ZR_FillsByWinding(*outline, RenderFlags::None) ? kByWinding : kEvenOdd);
   picture.Fill();
-  picture.Flush();
 
-  BitPlane ink(picture.GetPixelWidth(), picture.GetPixelHeight());
-  ink.AddInk([pixels = picture.GetPixelData(), stride = picture.GetStride()](long x, long y) {
-    return pixels[y * stride + x] >= 128;
-  });
-  ObjectPtr solid = ZR_NewShape();
+  ObjectPtr solid = TracePicture(picture);
+  if (!solid) return nullptr;
   CZR_VyrnPathList& traced = solid->GetPathList();
-  if (!ZR_Trace(ink, traced, {.cornerThreshold = ZR_CornerThreshold(60)})) return nullptr;
   traced.MapPoints([&](Point at) { return at * (1 / scale) + Point{box.left, box.top}; });
   traced.CommitPositions();
   traced.UpdateBoundsAndNotify();
@@ -84,8 +94,9 @@ Backdrop ExtrudeAll(ObjectSpan pieces, const PointMap& toBack) {
     if (!solid) hasNoImage = true;
     return solid;
   });
-  const Fx::Fault fault = hasNoImage ? Fx::Fault::NoImage : all ? Fx::Fault::None : Fx::Fault::NothingLeft;
-  return {std::move(all), fault};
+  if (hasNoImage) return {.fault = Fx::Fault::NoImage};
+  if (!all) return {.fault = Fx::Fault::NothingLeft};
+  return {std::move(all)};
 }
 
 }  // namespace

@@ -34,6 +34,21 @@ void ReadOutline(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
   if (ZR_IsWithinReach(paths.GetNodeBounds())) paths.Flatten({.step = 0.03});
 }
 
+// Gives copies of the paths with curves in place of runs of lines. None: cancelled.
+std::optional<std::vector<std::unique_ptr<CZR_VyrnPath>>> SmoothCopies(const std::vector<CZR_VyrnPath*>& paths,
+                                                                       CZR_VyrnProgress* progress) {
+  std::vector<std::unique_ptr<CZR_VyrnPath>> smooth(paths.size());
+  std::atomic<long> done = 0;
+  ZR_RunInParallel(paths.size(), [&](std::size_t i) {
+    if (progress && progress->IsCancelled()) return;
+    smooth[i] = paths[i]->Clone();  // a path in a list tells that of its changes, and threads would share the list
+    smooth[i]->Smooth();
+    if (const long count = ++done; progress && count % 16 == 0) progress->SetProgress(count, std::ssize(paths));
+  });
+  if (done < std::ssize(paths)) return std::nullopt;
+  return smooth;
+}
+
 // Removes the places where closed outlines cross themselves.
 void Untangle(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
   const ObjectPtr shape = ZR_NewShape();
@@ -168,18 +183,10 @@ bool CZR_VyrnFx::RefitResults(CZR_VyrnProgress* progress) {
     if (!entry.result) continue;
     for (const auto& path : entry.result->GetPaths()) paths.push_back(path.get());
   }
-  // Apart from the paths' lists, which threads would share.
-  std::vector<std::unique_ptr<CZR_VyrnPath>> fitted(paths.size());
-  std::atomic<long> done = 0;
-  ZR_RunInParallel(paths.size(), [&](std::size_t i) {
-    if (progress && progress->IsCancelled()) return;
-    fitted[i] = paths[i]->Clone();
-    fitted[i]->Smooth();
-    if (const long count = ++done; progress && count % 16 == 0) progress->SetProgress(count, std::ssize(paths));
-  });
-  if (done < std::ssize(paths)) return false;
+  std::optional<std::vector<std::unique_ptr<CZR_VyrnPath>>> smooth = SmoothCopies(paths, progress);
+  if (!smooth) return false;
 
-  auto next = fitted.begin();
+  auto next = smooth->begin();
   for (const Entry& entry : m_entries) {
     if (!entry.result) continue;
     const std::size_t count = entry.result->GetPaths().size();
@@ -188,10 +195,12 @@ bool CZR_VyrnFx::RefitResults(CZR_VyrnProgress* progress) {
     entry.result->RecomputeBounds();
   }
   const auto isCancelled = [progress] { return progress && progress->IsCancelled(); };
-  ZR_RunInParallel(m_warp.untangles ? m_entries.size() : 0, [&](std::size_t i) {
-    const Entry& entry = m_entries[i];
-    if (entry.result && !isCancelled()) Untangle(*entry.object, *entry.result);
-  });
+  if (m_warp.untangles) {
+    ZR_RunInParallel(m_entries.size(), [&](std::size_t i) {
+      const Entry& entry = m_entries[i];
+      if (entry.result && !isCancelled()) Untangle(*entry.object, *entry.result);
+    });
+  }
   return !isCancelled();
 }
 
@@ -229,6 +238,7 @@ ObjectList CZR_VyrnFx::ApplyInPlace() {
     changes.Replace(*text, std::move(letters));
   }
   std::unordered_map<const CZR_VyrnObject*, CZR_VyrnObject*> successors;
+  // The results come in the order in which they were asked for.
   for (std::size_t i = 0; CZR_VyrnObject* const result : changes.Apply()) successors[replaced[i++]] = result;
   for (CZR_VyrnObject*& input : m_inputs) {  // groups stay
     const auto successor = successors.find(input);

@@ -13,7 +13,7 @@ void AddLine(CZR_VyrnPathList& paths, Point from, Point to) {
   paths.EndPath(PathEnd::Open);
 }
 
-// The sides move by up to about half the height.
+// The sides move by up to half the height, less a unit or so: the formula was made for whole pixels.
 Warp Pinch(double percent, const CZR_DoubleRect& box, bool inWholeUnits) {
   const double width = box.Width(), height = box.Height();
   if (!(width > 0 && height > 0)) return {.fault = Fx::Fault::Flat};

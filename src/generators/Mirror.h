@@ -11,7 +11,7 @@ struct CZR_VyrnSymmetricalMirrorParams {
   Point center{};  // inches; the axis runs through it
   bool addCenterLine = false;
 
-  bool IsAxisVertical() const { return mode <= MirrorMode::RightToLeft; }
+  bool IsAxisVertical() const { return mode == MirrorMode::LeftToRight || mode == MirrorMode::RightToLeft; }
   bool KeepsFirstSide() const { return mode == MirrorMode::LeftToRight || mode == MirrorMode::TopToBottom; }
 };
 

@@ -92,8 +92,9 @@ class Tiles {
 }  // namespace
 
 void CZR_VyrnPatternFill::Render(CZR_DrawContext& context, Point corner, const PicturePaint& how) const {
-  constexpr double kMostPainted = 10000;  // tiles
-  if (m_layout.offsetKind > PatternOffset::Columns || !std::isfinite(corner.x + corner.y)) return;
+  constexpr double kMostPainted = 10000;                                   // tiles
+  const bool isKnownKind = m_layout.offsetKind <= PatternOffset::Columns;  // files may have any number
+  if (!isKnownKind || !std::isfinite(corner.x + corner.y)) return;
   const Tiles tiles(*m_picture, m_layout);
   cairo_t* const cairo = context.GetCairo();
   context.Save();
@@ -106,6 +107,7 @@ void CZR_VyrnPatternFill::Render(CZR_DrawContext& context, Point corner, const P
     return ZR_Length(side) * (isPage ? kPrintedPixels : context.GetDeviceScale());
   };
   const Point pixels{pixelsOf({tiles.size.x, 0}), pixelsOf({0, tiles.size.y})};
+  // As many as Paint draws: those in the area, and some around it that may reach into it.
   const double count = (area.Width() / tiles.size.x + 3) * (area.Height() / tiles.size.y + 3);
   // Large tiles are few, and are painted one by one. Cairo repeats a block of small ones.
   if (!isPage && std::max(pixels.x, pixels.y) > kLargeTile && count < kMostPainted) {

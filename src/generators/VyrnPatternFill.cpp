@@ -49,13 +49,13 @@ const CZR_VyrnPatternFill* CZR_VyrnPatternFill::Of(const CZR_VyrnObject& object)
 
 PatternPtr CZR_VyrnPatternFill::ReadBinary(CZR_BitReaderLittleEndian& reader) {
   PatternLayout layout;
-  reader.ReadUInt32();
+  reader.ReadUInt32();  // nothing that is used
   for (double* value : {&layout.origin.x, &layout.origin.y, &layout.size.x, &layout.size.y})
     *value = reader.ReadFloat();
   layout.offsetKind = PatternOffset(reader.ReadUInt8());
   for (double* value : {&layout.offset, &layout.rotation, &layout.skew}) *value = reader.ReadFloat();
   for (bool* flag : {&layout.transformSync, &layout.mirrorV, &layout.mirrorH}) *flag = reader.ReadUInt8() != 0;
-  reader.ReadUInt32();  // the picture's width and height
+  reader.ReadUInt32();  // the picture's width and height, 16 bits each: the file below tells them, too
   const std::uint8_t type = reader.ReadUInt8();
   Bytes file = reader.ReadBytes(reader.ReadUInt32());
   return type == kNoData ? nullptr : FromBytes(std::move(file), layout);
@@ -63,7 +63,7 @@ PatternPtr CZR_VyrnPatternFill::ReadBinary(CZR_BitReaderLittleEndian& reader) {
 
 void CZR_VyrnPatternFill::WriteBinary(CZR_BitStreamLittleEndian& stream) const {
   const PatternLayout& layout = m_layout;
-  stream.WriteUInt32(0);
+  stream.WriteUInt32(0);  // nobody reads it
   for (const double value : {layout.origin.x, layout.origin.y, layout.size.x, layout.size.y})
     stream.WriteFloat(float(value));
   stream.WriteUInt8(std::uint8_t(layout.offsetKind));

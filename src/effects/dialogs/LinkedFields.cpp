@@ -120,8 +120,9 @@ void WrapperFields::Remember() const {
 }
 
 void ZR_AddFields(FieldsDialog& dialog, WrapperFields& cup, const CZR_DoubleRect&) {
-  // The first three are both diameters and the slant.
-  for (const auto& [own, setting] : std::span(kRemembered).first(3))
+  // Unless the user has typed some, both diameters and the slant are proposed in round numbers.
+  constexpr std::size_t kSizes = 3;  // the first ones in the table
+  for (const auto& [own, setting] : std::span(kRemembered).first(kSizes))
     cup.*own = ZR_GetLength(setting, cup.*own, dialog.GetUnit());
   const FieldValue height([&cup] { return cup.heightMode == cup.Slant ? cup.slantHeight : cup.GetHeight(); },
                           [&cup](double value) {

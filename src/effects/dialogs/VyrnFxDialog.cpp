@@ -69,9 +69,9 @@ bool CZR_VyrnFxDialog::ConfirmValues() {
 bool CZR_VyrnFxDialog::UpdateDataFromControls() {
   if (!ConfirmValues() || !Prepare()) return false;
   if (m_sharedAutomatic) ZR_Settings<OutlineSettings>().fx_auto_update = *m_sharedAutomatic;
-  m_applied.reset();  // ZR_RunEdit writes the edit within its job
+  TakeBackPreview();  // the edit is made anew, as a job
   const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, [this] { return Apply(); });
-  // Others were put back in place of the objects that the dialog knows.
+  // An edit that was rolled back leaves other objects than those that the dialog knows.
   if (end != JobEnd::Done) EndDialog(Answer::kCancel);
   return end == JobEnd::Done;
 }

@@ -97,10 +97,11 @@ class CZR_VyrnQRCodeGeneratorDialog : public PlacingDialog {
     const auto& [title, first, second] = kQrKinds[int(m_data.kind)];
     m_first.Show(first);
     m_second.Show(second);
+    const bool isCard = m_data.kind == QrKind::BizCard || m_data.kind == QrKind::MeCard || m_data.kind == QrKind::VCard;
     for (Row* row = m_contact; const auto& [label, box, field] : kContactRows) {
       const bool isLeftOut =
           m_data.kind == QrKind::MeCard && (field == &Contact::title || field == &Contact::cellPhone);
-      row++->Show(m_data.kind <= QrKind::VCard && !isLeftOut);
+      row++->Show(isCard && !isLeftOut);
     }
   }
 

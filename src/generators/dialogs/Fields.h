@@ -16,7 +16,7 @@ FieldValue ZR_FittedField(Value& value, Fit fit) {
 
 // A value for a slider that counts in such steps.
 inline FieldValue ZR_StepsField(double& value, double step) {
-  return {[&value, step] { return value / step + 0.5; },
+  return {[&value, step] { return value / step + 0.5; },  // the slider takes off the fraction
           [&value, step](double steps) {
             value = steps * step;
             return true;
@@ -30,8 +30,14 @@ struct Arrows {  // for a length's box: step and limits of its arrows, in the sh
 // A length below `least`, or above 1000 inches, is refused.
 inline FieldRange ZR_LengthRange(Unit unit, const Arrows& arrows, double least, int decimals = 3) {
   const double perInch = ZR_GetUnitInfo(unit).perInch;
-  return {std::max(arrows.min / perInch, least), arrows.max / perInch, arrows.step, decimals, least, 1000};
+  return {.min = std::max(arrows.min / perInch, least),
+          .max = arrows.max / perInch,
+          .step = arrows.step,
+          .decimals = decimals,
+          .least = least,
+          .most = 1000};
 }
+// `byUnit` has the arrows for inches, millimetres and centimetres.
 inline FieldRange ZR_LengthRange(Unit unit, const std::array<Arrows, 3>& byUnit, double least) {
   return ZR_LengthRange(unit, byUnit[std::size_t(unit)], least);
 }

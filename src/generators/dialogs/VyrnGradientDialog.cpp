@@ -53,7 +53,7 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
     m_position.Enable(stop);
     if (stop) {
       m_color.SetColor(stop->m_color);
-      m_position.SetInt(long(stop->m_fOffset * 100 + 1e-3));
+      m_position.SetInt(long(stop->m_fOffset * 100 + 1e-3));  // 0.29 x 100 is a hair below 29
     } else {
       m_color.SetNone();
       m_position.SetText("");

@@ -51,7 +51,7 @@ class CZR_VyrnLatticeDialog : public EffectDialog {
   explicit CZR_VyrnLatticeDialog(CZR_VyrnWorkspaceUI& workspace)
       : EffectDialog(workspace, "Lattice"),
         m_settings(GetSelected(GetUsual(GetUnit()))),
-        m_listed(int(m_settings.m_nLineTypes) % int(LatticeBars::Both)) {}
+        m_listed(int(m_settings.m_nLineTypes) % int(LatticeBars::Both)) {}  // Both comes first in kListedBars
 
  private:
   void InitControls() override {

@@ -76,7 +76,10 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
   bool Apply() override {
     GetPage().GetSelection().Clear();
     CZR_VyrnObject& result = *GetPage().AddObject(std::move(m_result));
-    ObjectList removed(m_sources.begin() + !m_removesGuide, m_removesPattern ? m_sources.end() : m_sources.begin() + 1);
+    ObjectList removed;
+    if (m_removesGuide) removed.push_back(m_sources.front());
+    if (m_removesPattern) removed.insert(removed.end(), m_sources.begin() + 1, m_sources.end());
+    // Pictures that are not in the result stay on the page.
     if (!m_params.TakesPictures()) std::erase_if(removed, HoldsPicture);
     GetPage().DeleteObjects(removed);
     GetPage().GetSelection().Add(result);

@@ -39,6 +39,7 @@ class CZR_VyrnControlSymmetricalMirrorObjectPreviewScrollable : public Preview {
     constexpr double kLeastDrag = 3, kLeastGone = 1 / 25.4;  // points; inches
     if (!m_pressedAt || (!m_isDragging && ZR_IsNear(event.at, *m_pressedAt, kLeastDrag))) return;
     m_isDragging = true;
+    // The axis stays within the objects, and so that a little of them is thrown away.
     const CZR_DoubleRect box = GetPainter().GetContentBounds();
     double Point::*const across = m_params.IsAxisVertical() ? &Point::x : &Point::y;
     const double first =

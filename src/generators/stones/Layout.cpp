@@ -12,7 +12,7 @@ constexpr double kTolerance = 1.5;  // units by which stones may be closer than 
 constexpr double kTouch = 0.1;      // units by which one stone may reach into another
 constexpr double kSlide = 0.1;      // units that a stone moves on when it finds no room
 constexpr double kRowInset = 2;     // units from the top and the bottom to the first and the last row
-constexpr double kGrain = 1e-7;     // last digits do not decide whether a stone fits
+constexpr double kRounding = 1e-7;  // last digits do not decide whether a stone fits
 
 // Stones in a grid of cells as wide as the room that each of them needs.
 class Stones {
@@ -67,19 +67,22 @@ double PlaceAlong(std::span<const Point> line, double step, Stones& stones, cons
     return overlap;
   };
   place(line.front());
-  double behind = 0, next = step;  // from the last stone to the segment's start, and to the next stone
+  // Both count from the last stone, along the line.
+  double segmentStart = 0, next = step;
   for (std::size_t i = 1; i < line.size(); ++i) {
     const double length = ZR_Distance(line[i - 1], line[i]);
-    while (length > 0 && behind + length + kGrain >= next) {
-      if (const double overlap = place(ZR_Lerp(line[i - 1], line[i], (next - behind) / length)); overlap > 0) {
+    while (length > 0 && segmentStart + length + kRounding >= next) {
+      const double overlap = place(ZR_Lerp(line[i - 1], line[i], (next - segmentStart) / length));
+      if (overlap > 0) {
         next += kSlide * std::max(1.0, std::floor(overlap / kSlide));
-      } else {
-        behind -= std::exchange(next, step);
+      } else {  // now they count from this stone
+        segmentStart -= next;
+        next = step;
       }
     }
-    behind += length;
+    segmentStart += length;
   }
-  return behind;
+  return segmentStart;
 }
 
 // Tries out changes of the pitch. Returns the one that brings the last stone closest to one step before the end of the
@@ -89,16 +92,18 @@ double FindAutoSpacing(std::span<const Point> line, const CZR_VyrnRhinestoneSett
   const AutoSpacing mode = settings.m_nAutoMode;
   const bool decreases = mode == AutoSpacing::DecreaseOrIncrease || mode == AutoSpacing::Decrease;
   const bool increases = mode == AutoSpacing::DecreaseOrIncrease || mode == AutoSpacing::Increase;
-  const double pitch = settings.GetPitch(), count = std::trunc(2 * pitch);
-  const double step = pitch * double(std::clamp<std::int64_t>(settings.m_nAutoThreshold, 0, 100)) / 100 / count;
+  const double pitch = settings.GetPitch();
+  const double widest = pitch * double(std::clamp<std::int64_t>(settings.m_nAutoThreshold, 0, 100)) / 100;
+  const double count = std::trunc(2 * pitch), step = widest / count;  // steps of half a unit at most, in each direction
   std::vector<double> extras;
   for (double i = 0; decreases && i < count; ++i) extras.push_back(-i * step);
-  for (double i = 0; increases && i < count; ++i) extras.push_back((i + decreases) * step);  // 0 only once
+  const double first = decreases ? 1 : 0;  // 0 is tried only once
+  for (double i = 0; increases && i < count; ++i) extras.push_back((first + i) * step);
   double best = 0, least = INFINITY;
   for (const double extra : extras) {
     Stones trial(settings);
     const double miss = std::abs(PlaceAlong(line, pitch + extra, trial, &placed) - (pitch + extra));
-    if (miss < least - kGrain) {
+    if (miss < least - kRounding) {
       best = extra;
       least = miss;
     }
@@ -118,7 +123,7 @@ void FollowOutline(const CZR_VyrnObject& outline, const CZR_VyrnRhinestoneSettin
 
 // Places in equal steps from one end to the other, as many as whole pitches fit into the room.
 std::vector<double> Spread(double from, double to, double room, double pitch) {
-  const double steps = std::floor(room / pitch + kGrain);
+  const double steps = std::floor(room / pitch + kRounding);
   std::vector<double> places{from};
   for (double i = 1; i <= steps && from < to; ++i) places.push_back(from + (to - from) * i / steps);
   return places;

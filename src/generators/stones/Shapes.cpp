@@ -14,7 +14,8 @@ std::vector<StoneShape> LoadFolder() {
   CZR_Path folder;
   CZR_PathList files = folder.SetToResource("Rhinestones") ? folder.GetChildPaths() : CZR_PathList{};
   ZR_SortByFileName(files);
-  std::ranges::stable_partition(files, [](const CZR_Path& file) { return file.GetFilename() == kDefaultStone; });
+  const auto isDefault = [](const CZR_Path& file) { return file.GetFilename() == kDefaultStone; };
+  std::ranges::stable_partition(files, isDefault);  // it comes first
   std::vector<StoneShape> shapes;
   for (const CZR_Path& file : files) {
     if (!ZR_IsEqualNoCase(file.GetExtension(), "svg")) continue;
@@ -66,5 +67,6 @@ const std::vector<StoneShape>& ZR_GetStoneShapes() {
 const StoneShape* ZR_FindStoneShape(std::string_view name) {
   const std::vector<StoneShape>& shapes = ZR_GetStoneShapes();
   const auto found = std::ranges::find_if(shapes, [name](const StoneShape& shape) { return shape.GetName() == name; });
-  return found != shapes.end() ? &*found : shapes.empty() ? nullptr : &shapes.front();
+  if (found != shapes.end()) return &*found;
+  return shapes.empty() ? nullptr : &shapes.front();
 }

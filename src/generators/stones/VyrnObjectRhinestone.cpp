@@ -38,7 +38,7 @@ bool CZR_VyrnObjectRhinestone::CanBeCut() const {
 void CZR_VyrnObjectRhinestone::Transform(const CZR_Matrix& matrix, TransformFlags flags) {
   const double x = std::abs(matrix.m[0][0]), y = std::abs(matrix.m[1][1]);
   if (x == y || matrix.m[0][1] != 0 || matrix.m[1][0] != 0) return CZR_VyrnObjectShape::Transform(matrix, flags);
-  const double factor = std::abs(x - 1) > std::abs(y - 1) ? x : y;
+  const double factor = std::abs(x - 1) > std::abs(y - 1) ? x : y;  // the one that changes more counts for both
   CZR_Matrix even = CZR_Matrix::Scaling(std::copysign(factor, matrix.m[0][0]), std::copysign(factor, matrix.m[1][1]));
   const Point center = GetAccumulatedMatrix().TransformPoint(GetPathList().GetOriginalBounds().Center());
   const Point shift = matrix.TransformPoint(center) - even.TransformPoint(center);
@@ -167,6 +167,7 @@ void CZR_VyrnObjectRhinestone::Draw(CZR_DrawContext& context, DrawFlags flags, c
   std::vector<const CZR_VyrnPath*> seen = FindSeen(context, GetPathList());
   const CZR_VyrnObject* const source = isResult ? GetEffectOwner() : this;
   DropCutOff(seen, *source);
+  // The holes of a finished template may differ, so they cannot be stamped, either.
   const bool isExact = !isResult || has(DrawFlags::FullResolution | DrawFlags::PathOnly | DrawFlags::CutPreview);
   if (isExact || !Stamp(context, seen, draw)) draw(context, seen);
 }
