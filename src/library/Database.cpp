@@ -59,7 +59,8 @@ bool Database::Connect() {
   m_database.reset(database);            // also if opening has failed, there is a handle to be closed
   sqlite3_busy_timeout(database, 1000);  // another copy of the program may be writing, or making the table
   sqlite3_create_function(database, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Fold, nullptr, nullptr);
-  if (result == SQLITE_OK && (HasTable(m_table) || Run(m_create) || HasTable(m_table))) return true;
+  const auto makeTable = [this] { return Run(m_create) || HasTable(m_table); };  // another copy may have been faster
+  if (result == SQLITE_OK && (HasTable(m_table) || makeTable())) return true;
   m_statements.clear();
   m_database.reset();
   return false;

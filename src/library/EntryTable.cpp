@@ -9,9 +9,13 @@ EntryRow EntryRow::Of(const CZR_VyrnFileEntry& entry) {
 CZR_Path EntryRow::GetPath() const { return CZR_Path().SetInFolder(name, ZR_GetFolderOfKey(folderKey)); }
 
 std::vector<EntryRow> EntryTable::Select(const std::string& rest, Database::Values values) {
+  constexpr std::int64_t kMember = 1;  // in the flags
   std::vector<EntryRow> rows;
   m_database.Run("SELECT fname,path,title,flags FROM " + m_table + rest, values, [&](const Database::Row& row) {
-    rows.push_back({row.GetText(0), row.GetText(1), row.GetText(2), (row.GetInt(3) & 1) != 0});
+    rows.push_back({.name = row.GetText(0),
+                    .folderKey = row.GetText(1),
+                    .title = row.GetText(2),
+                    .isMember = (row.GetInt(3) & kMember) != 0});
   });
   return rows;
 }

@@ -40,8 +40,9 @@ std::optional<FileText> ReadText(const CZR_Path& path) {
 
 WriteResult WriteText(const CZR_Path& path, const FileText& file) {
   if (!file.wasPacked) return ZR_WriteFile(path, file.text);
+  constexpr int kAsGzip = MAX_WBITS + 16, kUsualMemory = 8;
   z_stream stream{};
-  if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, MAX_WBITS + 16, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+  if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kAsGzip, kUsualMemory, Z_DEFAULT_STRATEGY) != Z_OK)
     return WriteResult::kNotMade;
   Bytes packed(deflateBound(&stream, file.text.size()));
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(file.text.data()));
@@ -122,7 +123,7 @@ class Search {
                                                                               XML_ParserFree};
   const Place m_place;
   const bool m_onlyParent;
-  int m_depth = 0;  // 1: in the parent
+  int m_depth = 0;  // 1: in the parent; 2: in one of its children; 4: in a keyword of that
 };
 
 // Attributes as XML in plain ASCII, which suits whatever encoding the file declares.
@@ -152,7 +153,7 @@ WriteResult ReplaceElement(const CZR_Path& path, const Place& place, const std::
   const std::string element = make(found.attributes);
   if (found.from)
     text.replace(found.from, found.to - found.from, element);
-  else if (text[found.inside - 2] == '/')
+  else if (text[found.inside - 2] == '/')  // the parent is empty, as <svg/>, and gets an end tag
     text.replace(found.inside - 2, 2, ">" + element + "</" + found.parent + ">");
   else
     text.insert(place.isFirst ? found.inside : found.parentEnd, element);

@@ -29,9 +29,11 @@ using enum FolderKind;
 namespace fs = std::filesystem;
 
 struct LibraryRow {
-  const char* index;
-  std::string_view lists, builtIn, endings;
-  EntryKind kind;  // besides SVG
+  const char* index;         // the name of the index's file
+  std::string_view lists;    // that of the files with favourites and recent downloads
+  std::string_view builtIn;  // the key of the folder that comes with the program
+  std::string_view endings;  // with a space before and after each
+  EntryKind kind;            // besides SVG
   AppFolder own, downloads;
   std::vector<FolderKind> roots;
 };
@@ -221,7 +223,7 @@ void Manager::IndexNewFiles() {
   for (const EntryRow& row : m_index.GetRows()) known.insert(row.GetPath().GetPath());
   ZR_RunJob(CZR_String(Text::kReadingFiles), [&](CZR_VyrnProgress& progress) {
     CZR_PathList files;
-    for (std::size_t i = 0; i < folders.size() && !progress.IsCancelled(); ++i) {
+    for (std::size_t i = 0; i < folders.size() && !progress.IsCancelled(); ++i) {  // folders in it are added
       ForEachChild(CZR_Path(folders[i]), [&](const CZR_Path& child, bool isFolder, bool isLink) {
         if (isFolder && !(isLink && LeadsBack(child))) folders.push_back(child);
         if (!isFolder && HasEnding(m_library, child) && known.insert(child.GetPath()).second) files.push_back(child);
@@ -252,29 +254,37 @@ static bool IsOnDriveThatIsAway(const CZR_Path& file) {
   return !ZR_AnswersAtOnce(file.GetFolder()) || file.GetFolder().GetChildPaths().empty();
 }
 
-Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) const {
-  std::map<CZR_String, EntryPtr> files;  // a bundle is read once
-  for (const EntryRow& row : rows) files[row.GetPath().GetPath()];
-  std::vector<decltype(files)::value_type*> readable;
+// Gives the files of the rows by their paths, each once: a bundle has many rows. Those whose disk does not answer are
+// left out.
+static CZR_PathList ListReadableFiles(const std::vector<EntryRow>& rows) {
+  std::set<CZR_String> files;
+  for (const EntryRow& row : rows) files.insert(row.GetPath().GetPath());
+  CZR_PathList readable;
   std::map<CZR_String, bool> folders;  // true: the folder's disk answers
-  for (auto& file : files) {
-    const CZR_Path folder = CZR_Path(file.first).GetFolder();
+  for (const CZR_String& file : files) {
+    const CZR_Path folder = CZR_Path(file).GetFolder();
     const auto [known, isNew] = folders.try_emplace(folder.GetPath());
     if (isNew) known->second = ZR_AnswersAtOnce(folder);
-    if (known->second) readable.push_back(&file);
+    if (known->second) readable.push_back(CZR_Path(file));
   }
-  ZR_RunInParallel(readable.size(),
-                   [&](std::size_t i) { readable[i]->second = CreateEntry(CZR_Path(readable[i]->first)); });
+  return readable;
+}
+
+Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) const {
+  const CZR_PathList readable = ListReadableFiles(rows);
+  const Entries read = CreateEntries(readable);
+  std::map<CZR_String, EntryPtr> files;
+  for (std::size_t i = 0; i < read.size(); ++i) files[readable[i].GetPath()] = read[i];
 
   const Database::Transaction step(table.GetDatabase());
   Entries entries;
   std::set<EntryPtr> taken;
   for (const EntryRow& row : rows) {
     const EntryPtr entry = FindIn(files[row.GetPath().GetPath()], row);
-    if (!entry || !taken.insert(entry).second) {
-      if (entry || &table != &m_favorites || !IsOnDriveThatIsAway(row.GetPath())) table.RemoveRow(row);
-      continue;
-    }
+    const bool isRepeated = entry && !taken.insert(entry).second;
+    const bool mayComeBack = &table == &m_favorites && !entry && IsOnDriveThatIsAway(row.GetPath());
+    if ((!entry || isRepeated) && !mayComeBack) table.RemoveRow(row);
+    if (!entry || isRepeated) continue;
     if (entry->GetTitle() != row.title) table.Retitle(*entry);  // another program has changed the title
     entries.push_back(entry);
   }

@@ -7,7 +7,7 @@ CZR_VyrnShapeLibrary::CZR_VyrnShapeLibrary(const CZR_VyrnFontRef& font) : m_font
   if (!face) return;
   m_characters = face->GetCharacters();
   if (!m_characters.empty()) return;
-  m_characters.resize(255);
+  m_characters.resize(255);  // the font lists none: all codes of one byte are tried
   std::iota(m_characters.begin(), m_characters.end(), u'\0');
 }
 

@@ -31,12 +31,15 @@ ObjectList GetDistortable(const CZR_VyrnSelection& selection) {
 }
 
 // A shape with pierced holes is not converted: the holes are an effect, which is laid anew along the distorted outline.
-ObjectList ConvertUnlessPierced(ObjectList objects) {
-  const auto pierced = std::ranges::stable_partition(objects, [](const CZR_VyrnObject* object) {
-    return ZR_GetEffectLook(*object) != EffectLook::Holes || object->GetStyleObject();
-  });
-  std::ranges::copy(ZR_ConvertToPaths({objects.begin(), pierced.begin()}), objects.begin());
-  return objects;
+ObjectList ConvertUnlessPierced(const ObjectList& objects) {
+  ObjectList plain, pierced;
+  for (CZR_VyrnObject* const object : objects) {
+    const bool isPierced = ZR_GetEffectLook(*object) == EffectLook::Holes && !object->GetStyleObject();
+    (isPierced ? pierced : plain).push_back(object);
+  }
+  ObjectList converted = ZR_ConvertToPaths(plain);
+  converted.insert(converted.end(), pierced.begin(), pierced.end());
+  return converted;
 }
 
 struct Clipping {
@@ -152,9 +155,8 @@ std::optional<CZR_Matrix> CZR_VyrnToolUI_Distort::Run::GetMap(const Quadrilatera
 std::vector<Point> CZR_VyrnToolUI_Distort::GetHandles() const {
   const CZR_VyrnSelection& selection = GetPage()->GetSelection();
   if (selection.CountObjects() == 0) return {};
-  const Quadrilateral corners = m_dragged ? *m_dragged
-                                : m_run   ? m_run->corners
-                                          : ZR_CornersOf(selection.GetBoundsInches());
+  Quadrilateral corners = m_run ? m_run->corners : ZR_CornersOf(selection.GetBoundsInches());
+  if (m_dragged) corners = *m_dragged;
   return {corners.begin(), corners.end()};
 }
 
@@ -207,12 +209,12 @@ bool CZR_VyrnToolUI_Distort::OnPress(const ToolEvent& event) {
 bool CZR_VyrnToolUI_Distort::BeginShaping() {
   if (!m_run) {
     const CZR_VyrnSelection& selection = GetPage()->GetSelection();
-    Run run{selection.GetBounds(),
-            selection.GetBounds(),
-            ZR_CornersOf(selection.GetBoundsInches()),
-            ZR_CopyShapes(GetDistortable(selection), {.alwaysGroup = true}),
-            selection.GetSerials(),
-            GetPage()->GetRoot().GetChangeStamp()};
+    Run run{.box = selection.GetBounds(),
+            .used = selection.GetBounds(),
+            .corners = ZR_CornersOf(selection.GetBoundsInches()),
+            .outlines = ZR_CopyShapes(GetDistortable(selection), {.alwaysGroup = true}),
+            .selected = selection.GetSerials(),
+            .stamp = GetPage()->GetRoot().GetChangeStamp()};
     if (!run.outlines) return false;
     run.used.Include(run.outlines->GetVisualBounds());
     if (!run.GetMap(run.corners)) return false;
@@ -285,7 +287,8 @@ void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
     return true;
   });
   if (end != JobEnd::Done && run.step) history.Redo();
-  if (end != JobEnd::Done || ZR_LastChange() == before || !history.CanUndo()) return;
+  const bool hasChanged = ZR_LastChange() != before;
+  if (end != JobEnd::Done || !hasChanged || !history.CanUndo()) return;
   run.step = history.GetUndoAction();
   run.selected = selection.GetSerials();
   run.stamp = page.GetRoot().GetChangeStamp();

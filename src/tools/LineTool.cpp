@@ -85,7 +85,10 @@ void CZR_VyrnToolUI_StencilBridge::DrawOverlay(CZR_DrawContext& context) const {
 
 void CZR_VyrnToolUI_Gradient::Apply(CZR_VyrnPage& page) {
   ObjectList objects = ZR_GetEditable(page.GetSelection().GetObjects());
-  std::erase_if(objects, [](const CZR_VyrnObject* object) { return object->GetFillType().value < FillType::Gradient; });
+  std::erase_if(objects, [](const CZR_VyrnObject* object) {
+    const FillType type = object->GetFillType().value;
+    return type != FillType::Gradient && type != FillType::Mixed;  // a group may have both
+  });
   ZR_RunEdit(page.GetDocument(), CZR_String(Text::kGradientLine),
              [&, start = GetDrag().start, end = GetDrag().current] {
                page.GetDocument().GetOpenAction()->RecordTransforms(objects);

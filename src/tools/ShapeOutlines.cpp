@@ -85,7 +85,7 @@ void ZR_AddArrow(CZR_VyrnPathList& outline, Point tip, Point to) {
   const double head = width / 2, shaft = head * kShaftShare, neck = length * kHeadShare;
   std::vector<Point> corners{{0, 0},           {head, neck},   {shaft, neck}, {shaft, length},
                              {-shaft, length}, {-shaft, neck}, {-head, neck}};
-  if (length == 0) corners.erase(corners.begin() + 2, corners.end() - 1);
+  if (length == 0) corners.erase(corners.begin() + 2, corners.end() - 1);  // it has no shaft
   for (Point& at : corners) at = at + tip;
   AddLines(outline, corners, PathEnd::Close);
 }

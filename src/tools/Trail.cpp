@@ -40,14 +40,16 @@ bool TraceSweep(std::span<const Point> trail, const Tip& tip, CZR_VyrnPathList& 
   toPixels.Scale(resolution, resolution);
   toPixels.Translate(kMargin, kMargin);
   mask.Transform(toPixels);
-  mask.SetFillRule(0);  // by winding
+  constexpr int kByWinding = 0;
+  mask.SetFillRule(kByWinding);
   tip.AddSweep(mask, trail);
   mask.Fill();
   mask.Flush();
 
+  constexpr std::uint8_t kHalfCovered = 128;
   BitPlane ink(width, height);
   ink.AddInk([pixels = mask.GetPixelData(), stride = mask.GetStride()](long x, long y) {
-    return pixels[y * stride + x] > 127;
+    return pixels[y * stride + x] >= kHalfCovered;
   });
   if (!ZR_Trace(ink, into)) return false;
   into.TransformFromOriginals(toPixels.GetInverse());
@@ -72,9 +74,10 @@ std::vector<Point> Tip::GetOutline(Point center) const {
 void Tip::AddSweep(CZR_DrawContext& context, std::span<const Point> way) const {
   const std::vector<Point> outline = GetOutline({});
   // Between two points the tip covers the hull of its outlines at both. A single point counts as both.
-  for (std::size_t i = way.size() > 1; i < way.size(); ++i) {
+  for (std::size_t i = way.size() > 1 ? 1 : 0; i < way.size(); ++i) {
+    const Point from = way[i > 0 ? i - 1 : 0], to = way[i];
     std::vector<Point> ends;
-    for (const Point corner : outline) ends.insert(ends.end(), {way[i > 0 ? i - 1 : 0] + corner, way[i] + corner});
+    for (const Point corner : outline) ends.insert(ends.end(), {from + corner, to + corner});
     const std::vector<Point> hull = ZR_ConvexHull(std::move(ends));
     context.MoveTo(hull.front().x, hull.front().y);
     for (const Point corner : hull) context.LineTo(corner.x, corner.y);

@@ -160,11 +160,12 @@ bool CZR_VyrnToolUI_Arrow::PressGrip(const ToolEvent& event) {
   if (sides && ((*sides == SnapSides::Right && size.x == 0) || (*sides == SnapSides::Bottom && size.y == 0)))
     return true;
   const auto* const axes = std::get_if<MoveAxes>(&action);
-  BeginDrag(event, DragKind::FirstGrip + static_cast<int>(hit->grip), action, axes && *axes == MoveAxes::Both);
+  const bool movesFreely = axes && *axes == MoveAxes::Both;
+  BeginDrag(event, DragKind::FirstGrip + static_cast<int>(hit->grip), action, movesFreely);
   return true;
 }
 
-void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const GripAction& action, bool copies) {
+void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const GripAction& action, bool canCopy) {
   CZR_VyrnPage& page = *GetPage();
   const CZR_VyrnSelection& selection = page.GetSelection();
   CZR_VyrnSnapGuides& guides = page.GetSnapGuides();
@@ -175,7 +176,7 @@ void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const Gri
   CZR_DoubleRect box = selection.GetBoundsInches();
   if (!ZR_IsFinite(box)) box = ZR_BoxBetween(event.doc, event.doc);  // none of the objects has a place
   m_drag.emplace(Drag{.action = action,
-                      .copies = copies,
+                      .canCopy = canCopy,
                       .press = event.view,
                       .tracking = {box, guides, GetOptions(selection, m_mat.GetGeometry())},
                       .outline = {},
@@ -224,7 +225,7 @@ void CZR_VyrnToolUI_Arrow::ShowStep(unsigned modifiers) {
   CZR_VyrnSelection& selection = GetPage()->GetSelection();
   constexpr double kTooLong = 0.1;  // seconds
   if (m_drag->shown != Shown::Outlines && m_mat.GetPaintTime() > kTooLong) m_drag->areQuicklyDrawn = false;
-  const Shown objects = m_drag->copies && modifiers & kOption ? Shown::Copies : Shown::Objects;
+  const Shown objects = m_drag->canCopy && modifiers & kOption ? Shown::Copies : Shown::Objects;
   const Shown wanted = m_drag->areQuicklyDrawn ? objects : Shown::Outlines;
   if (m_drag->shown != wanted) {
     PutBack();
@@ -306,7 +307,7 @@ bool CZR_VyrnToolUI_Arrow::OnMouseUp(const ToolEvent& event) {
     SelectInRubberBand(modifiers);
   } else if (m_drag && m_drag->step) {
     PutBack();
-    const bool copies = m_drag->copies && modifiers & kOption;
+    const bool copies = m_drag->canCopy && modifiers & kOption;
     ZR_TransformSelection(*m_mat.GetWorkspace().GetDocument(), *m_drag->step,
                           copies ? Text::kDuplicate : ZR_GetUndoText(m_drag->action),
                           copies ? Transformed::Copies : Transformed::Selection);

@@ -30,8 +30,8 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   enum class Shown { Outlines, Objects, Copies };  // what follows the pointer
   struct Drag {
     GripAction action;
-    bool copies;  // Option was held at the press: copies are moved
-    Point press;  // in the view
+    bool canCopy;  // while Option is held, copies are moved
+    Point press;   // in the view
     TransformTracking tracking;
     std::vector<Point> outline;  // units, a polygon around all that is turned
     std::unique_ptr<DragPicture> picture;
@@ -49,7 +49,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   std::optional<GripHit> FindGrip(Point view) const;
   unsigned GetModifiers(const ToolEvent& event) const;
   bool PressGrip(const ToolEvent& event);
-  void BeginDrag(const ToolEvent& event, int kind, const GripAction& action, bool copies);
+  void BeginDrag(const ToolEvent& event, int kind, const GripAction& action, bool canCopy);
   void Transform(const ToolEvent& event);
   void ShowStep(unsigned modifiers);
   void ShowCopies();

@@ -30,13 +30,19 @@ constexpr Code kFolders = "lvFl"_code, kFiles = "lvTh"_code, kViewMode = "rViw"_
                kAddFolder = "mFad"_code, kAddFiles = "mIad"_code, kRenameFolder = "mFrn"_code,
                kDeleteFolder = "mFdl"_code;
 
-// One row for each Library, in that order.
 struct TabRow {
-  unsigned scope;
-  long treeWidth;
-  bool places;  // true: designs are selected and dragged onto the mat; false: a press chooses one
+  unsigned scope = 0;  // see GridTab
+  long treeWidth = 0;  // at least, in pixels
+  bool places = true;  // designs are selected and dragged onto the mat; false: a press chooses one
 };
-constexpr TabRow kTabs[] = {{208, 0, true}, {}, {32, 0, true}, {0, 240, false}, {0, 167, false}};
+// Beside new designs, the store has two kinds that only it knows by their numbers.
+constexpr unsigned kDesignScope = NewDesigns | 0x40 | 0x80;
+// In the order of Library. Fonts have another tab.
+constexpr TabRow kTabs[] = {{.scope = kDesignScope},
+                            {},
+                            {.scope = LibraryProjects},
+                            {.treeWidth = 240, .places = false},
+                            {.treeWidth = 167, .places = false}};
 
 struct FolderRights {
   bool addFolder = false, change = false, addFiles = false;  // change: rename, delete
@@ -47,13 +53,13 @@ FolderRights RightsOf(const EntryPtr& folder, Library library) {
   switch (folder ? folder->folderKind : FolderKind::BuiltIn) {
     case FolderKind::Plain:
     case FolderKind::Link:
-      return {true, true, true};
+      return {.addFolder = true, .change = true, .addFiles = true};
     case FolderKind::Own:
-      return {true, false, true};
+      return {.addFolder = true, .addFiles = true};
     case FolderKind::Downloads:
-      return {keepsDownloads};
+      return {.addFolder = keepsDownloads};
     case FolderKind::BelowDownloads:
-      return {keepsDownloads, keepsDownloads};
+      return {.addFolder = keepsDownloads, .change = keepsDownloads};
     default:
       return {};
   }
@@ -132,7 +138,8 @@ void BrowserTab::Reload(const CZR_Path& show) {
   const CZR_Path path = show.IsEmpty() && before ? before->path : show;
   m_tree.SetRoots(roots);
   if (!m_tree.SelectEntry(path, before ? before->folderKind : FolderKind::Plain)) {
-    const CZR_VyrnFileEntry& first = **std::ranges::find(roots, false, [](auto& root) { return root->path.IsEmpty(); });
+    const auto hasPath = [](const EntryPtr& root) { return !root->path.IsEmpty(); };
+    const CZR_VyrnFileEntry& first = **std::ranges::find_if(roots, hasPath);
     m_tree.SelectEntry(first.folders.empty() ? first.path : first.folders.front()->path);
   }
   OnFolderSelected();
@@ -273,7 +280,7 @@ bool BrowserTab::OnCommand(Code command) {
     case kAddFolderButton:
     case kDeleteFolderButton:
     case kAddFilesButton:
-      RunFolderCommand(command, EntryPtr(m_folder));
+      RunFolderCommand(command, EntryPtr(m_folder));  // a copy, as the tab is loaded anew meanwhile
       return true;
   }
   return GridTab::OnCommand(command);

@@ -126,6 +126,12 @@ std::optional<CZR_Path> AddPattern(const CZR_Path& picture, const CZR_Path& fold
   return file;
 }
 
+// Gives the file in its new place. None: the library does not take it, or it cannot be copied.
+std::optional<CZR_Path> AddDesign(Manager& manager, const CZR_Path& file, const CZR_Path& folder) {
+  if (!manager.Find(file)) return {};
+  return file.CopyFileTo(folder, false);
+}
+
 CZR_FileFilterList FiltersOf(Library library) {
   CZR_FileFilterList filters;
   if (library == Library::Designs) filters.AddFilterPatterns("SVG Drawing (*.svg, *.svgz)", {"*.svg", "*.svgz"});
@@ -169,20 +175,19 @@ std::optional<CZR_Path> ZR_AddFiles(Manager& manager, const CZR_Path& folder) {
   if (files.empty()) return {};
   CZR_PathList added;
   CZR_String refused;
-  ZR_RunJob(CZR_String(Text::kWritingDesigns),
-            [&, artist = CZR_VyrnOnlineAccount::FromSettings().user.user](CZR_VyrnProgress& progress) {
-              for (std::size_t i = 0; i < files.size() && !progress.IsCancelled(); ++i) {
-                progress.SetProgress(long(i), std::ssize(files));
-                const std::optional<CZR_Path> file = takesPictures            ? AddPattern(files[i], folder, artist)
-                                                     : manager.Find(files[i]) ? files[i].CopyFileTo(folder, false)
-                                                                              : std::nullopt;
-                if (file)
-                  added.push_back(*file);
-                else
-                  refused += "\n" + files[i].GetFilename();
-              }
-              return manager.AddFiles(added);
-            });
+  const CZR_String artist = CZR_VyrnOnlineAccount::FromSettings().user.user;
+  ZR_RunJob(CZR_String(Text::kWritingDesigns), [&](CZR_VyrnProgress& progress) {
+    for (std::size_t i = 0; i < files.size() && !progress.IsCancelled(); ++i) {
+      progress.SetProgress(long(i), std::ssize(files));
+      const std::optional<CZR_Path> file =
+          takesPictures ? AddPattern(files[i], folder, artist) : AddDesign(manager, files[i], folder);
+      if (file)
+        added.push_back(*file);
+      else
+        refused += "\n" + files[i].GetFilename();
+    }
+    return manager.AddFiles(added);
+  });
   if (!refused.empty()) ZR_MessageBoxById(Text::kNotAdded, refused);
   return folder;
 }
@@ -199,6 +204,7 @@ std::optional<CZR_Path> ZR_DeleteFolder(Manager& manager, const CZR_Path& folder
 std::optional<CZR_Path> ZR_Rename(Manager& manager, const CZR_Path& path) {
   const bool isFolder = path.IsDirectory();
   CZR_Path renamed = path;
+  // Renames at once, so that the dialog stays open with the name if that fails.
   const auto accepts = [&](const CZR_String& name) {
     if (name == path.GetFilename()) {
       renamed = path;

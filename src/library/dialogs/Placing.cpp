@@ -27,12 +27,17 @@ bool IsBasicShape(const Entry& entry) {
   return entry.path.GetPath().starts_with(CZR_Path().SetToResourceFolder().GetPath());
 }
 
-// Places all entries in one edit.
-bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entries, Placing placing) {
-  std::vector<ObjectPtr> objects;
-  std::vector<CZR_VyrnObject*> basicShapes;
-  ImportReport last;
-  std::vector<CZR_String> notes;
+struct Read {
+  std::vector<ObjectPtr> objects{};
+  std::vector<CZR_VyrnObject*> basicShapes{};  // those of them that are such
+  std::vector<CZR_String> notes{};             // what was left out of each
+  ImportReport last{};                         // of the last object
+};
+
+// Makes the objects of the entries. If some cannot be read, the user is told of one: a damaged bundle may have
+// thousands.
+Read ReadObjects(const std::vector<const Entry*>& entries) {
+  Read read;
   const Entry* unread = nullptr;
   for (const Entry* const entry : entries) {
     const std::size_t items = entry->kind == EntryKind::Design ? entry->design.items.size() : 1;
@@ -48,13 +53,19 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
         continue;
       }
       CZR_VyrnObjectImporter::TakeIn(*object, entry->path, report);
-      notes.push_back(ZR_DescribeImport(entry->path, report));
-      last = std::move(report);
-      if (IsBasicShape(*entry)) basicShapes.push_back(object.get());
-      objects.push_back(std::move(object));
+      read.notes.push_back(ZR_DescribeImport(entry->path, report));
+      read.last = std::move(report);
+      if (IsBasicShape(*entry)) read.basicShapes.push_back(object.get());
+      read.objects.push_back(std::move(object));
     }
   }
-  if (unread) ZR_TellImport(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
+  if (unread) ZR_TellImport(Text::kDesignGone, unread->GetTitle());
+  return read;
+}
+
+// Places all entries in one edit.
+bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entries, Placing placing) {
+  auto [objects, basicShapes, notes, last] = ReadObjects(entries);
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
   for (CZR_VyrnObject* const shape : basicShapes) ZR_MakeLineLikeNewShapes(workspace, *shape);
   const CZR_String note = ZR_NoteImport(last, objects.back()->GetSize(), ZR_GetDisplayUnit(workspace));

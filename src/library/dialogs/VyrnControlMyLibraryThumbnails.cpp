@@ -85,6 +85,17 @@ void Grid::PaintTile(CZR_DrawContext& context, CZR_DrawContext& tile, Index inde
   if (m_selection.contains(index)) context.FillRectBlend(CZR_Rect{x, y, x + side, y + side}, 0x888888, 0.4);
 }
 
+// Paints the enlarged cell over the middle of the small one, as far as it stays within the view.
+void Grid::PaintHovered(CZR_DrawContext& context, Index index) {
+  if (!m_hoverTile) m_hoverTile = MakeTile(index, kHoverSide);
+  const CZR_Rect cell = GetCell(index), seen = GetVisibleRect();
+  const auto place = [&](long at, long low, long high) {
+    return std::max(std::min(at - (kHoverSide - m_pitch) / 2, high - kHoverSide), low);
+  };
+  PaintTile(context, *m_hoverTile, index, place(cell.left, seen.left, seen.right),
+            place(cell.top, seen.top, seen.bottom));
+}
+
 void Grid::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   context.FillRect(dirty, ZR_GetTheme().recess);
   if (std::exchange(m_scale, context.GetDeviceScale()) != context.GetDeviceScale()) m_tiles.clear();
@@ -94,20 +105,11 @@ void Grid::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   std::erase_if(m_tiles, [&](const auto& kept) { return kept.first < first || kept.first >= end; });
   for (Index index = first; index < end; ++index) {
     if (!m_tiles.contains(index)) m_tiles.emplace(index, MakeTile(index, m_pitch - 2 * kEdge));
-    if (index >= m_items.count()) break;
+    if (index >= m_items.count()) break;  // drawing the tile has shown that there are fewer
     const CZR_Rect cell = GetCell(index);
     PaintTile(context, *m_tiles.at(index), index, cell.left + kEdge, cell.top + kEdge);
   }
-  if (m_hovered && *m_hovered >= first && *m_hovered < end) {
-    if (!m_hoverTile) m_hoverTile = MakeTile(*m_hovered, kHoverSide);
-    const CZR_Rect cell = GetCell(*m_hovered);
-    // Over the middle of its cell, as far as it stays within the view.
-    const auto place = [&](long at, long low, long high) {
-      return std::max(std::min(at - (kHoverSide - m_pitch) / 2, high - kHoverSide), low);
-    };
-    PaintTile(context, *m_hoverTile, *m_hovered, place(cell.left, seen.left, seen.right),
-              place(cell.top, seen.top, seen.bottom));
-  }
+  if (m_hovered && *m_hovered >= first && *m_hovered < end) PaintHovered(context, *m_hovered);
   if (m_tracking == Tracking::Band) {
     context.SetDashStyle(1);
     context.StrokeRect(m_band, 0x888888);
@@ -198,8 +200,8 @@ bool Grid::OnKeyDown(const KeyEvent& event) {
     (event.modifiers & kShift ? m_OnContextMenu : m_OnActivate).Fire(*m_hovered);
     return true;
   }
-  const long steps[] = {-1, 1, -m_columns, m_columns};
-  const long step = steps[int(event.key) - int(Key::Left)];
+  const std::map<Key, long> steps{{Key::Left, -1}, {Key::Right, 1}, {Key::Up, -m_columns}, {Key::Down, m_columns}};
+  const long step = steps.at(event.key);
   Hover(Index(m_hovered ? std::clamp(long(*m_hovered) + step, 0L, long(m_count) - 1) : 0));
   const CZR_Rect cell = GetCell(*m_hovered), seen = GetVisibleRect();
   ScrollTo(0, std::min(std::max(seen.top, cell.bottom - seen.Height()), cell.top));

@@ -52,6 +52,7 @@ class CZR_VyrnControlMyLibraryThumbnails : public CZR_ControlScrollViewContent {
   void ClearSelection();
   TilePtr MakeTile(Index index, long side);
   void PaintTile(CZR_DrawContext& context, CZR_DrawContext& tile, Index index, long x, long y) const;
+  void PaintHovered(CZR_DrawContext& context, Index index);
 
   Items m_items;
   Index m_count = 0;  // when the cells were last laid out

@@ -44,9 +44,10 @@ class CZR_VyrnMyLibraryTagsDialog : public TagFieldsDialog {
     const std::vector<CZR_String>& before = m_entry.design.tags.keywords;
     // Keywords beyond the boxes stay as they are.
     for (std::size_t i = kKeywordBoxes; i < before.size(); ++i) tags.AddKeyword(before[i]);
-    if (tags.title.empty() || tags.title.size() > 64) return ZR_RefuseValue(Text::kBadTitle);
-    if (tags.artist.size() > 64) return ZR_RefuseValue(Text::kBadArtist);
-    if (tags.description.size() > 255) return ZR_RefuseValue(Text::kBadDescription);
+    constexpr std::size_t kLongestName = 64, kLongestDescription = 255;  // bytes
+    if (tags.title.empty() || tags.title.size() > kLongestName) return ZR_RefuseValue(Text::kBadTitle);
+    if (tags.artist.size() > kLongestName) return ZR_RefuseValue(Text::kBadArtist);
+    if (tags.description.size() > kLongestDescription) return ZR_RefuseValue(Text::kBadDescription);
     const WriteResult result = m_manager.SetTags(m_entry, tags);
     if (result.error == kTakesNoTags.error)
       ZR_MessageBoxById(Text::kTagsNotSaved);

@@ -110,8 +110,10 @@ void Tab::OnKindChosen() {
   const int item = m_kinds.GetCurSel();
   m_kind = item < kKinds ? FontKind(item) : FontKind::All;
   Reload();
-  const auto found = std::ranges::find_if(m_fonts, [&](const CZR_VyrnFontRef& font) {
-    return item >= kKinds && ZR_IsEqualNoCase(font.GetName().substr(0, 1), std::string(1, char('A' + item - kKinds)));
+  if (item < kKinds) return;
+  const std::string letter(1, char('A' + item - kKinds));
+  const auto found = std::ranges::find_if(m_fonts, [&letter](const CZR_VyrnFontRef& font) {
+    return ZR_IsEqualNoCase(font.GetName().substr(0, 1), letter);
   });
   if (found == m_fonts.end()) return;
   m_list.SelectRow(int(found - m_fonts.begin()));

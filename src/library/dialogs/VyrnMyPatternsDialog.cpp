@@ -117,7 +117,8 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
       m_library.Reload(file);
     } else {
       m_images.AddImage(pattern.GetPicture(), file.IsEmpty() ? pattern.GetPicture()->GetFile() : file);
-      m_tabs.strip.SelectTab(1);
+      constexpr int kImagesTab = 1;
+      m_tabs.strip.SelectTab(kImagesTab);
     }
     ShowPicture(pattern.GetPicture(), pattern.GetSource(), entry ? entry->GetTitle() : file.GetFilename());
   }
