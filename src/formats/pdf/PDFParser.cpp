@@ -13,6 +13,7 @@ using enum PaintedPage::ClipKind;
 namespace {
 
 constexpr std::size_t kMostOperands = 64, kMostSaved = 10'000, kDeepestForm = 40;
+// The work that is counted for using a resource, for running a form, and for each stop of a gradient (Budget::Spend).
 constexpr std::size_t kResourceSteps = 64, kFormSteps = 512, kStopSteps = 32;
 
 std::optional<CZR_DoubleRect> ReadBox(const Object& array) {
@@ -86,13 +87,12 @@ void Parser::RunPage(const Document& document, std::size_t number) {
 }
 
 ImportReport Parser::GetReport() const {
-  return {m_budget.GetEnd() == Budget::End::Limit ? Text::kTooComplex : m_report.problem,
-          m_report.texts,
-          m_report.others + page.GetLeftOut(),
-          0,
-          m_report.hiddenLayers,
-          m_report.kinds,
-          page.HasLeftOutSheet()};
+  return {.problem = m_budget.GetEnd() == Budget::End::Limit ? Text::kTooComplex : m_report.problem,
+          .texts = m_report.texts,
+          .others = m_report.others + page.GetLeftOut(),
+          .hiddenLayers = m_report.hiddenLayers,
+          .kinds = m_report.kinds,
+          .hadSheet = page.HasLeftOutSheet()};
 }
 
 void Parser::LeaveOut(TextId kind) {
@@ -112,11 +112,14 @@ bool Parser::Account(std::size_t steps) {
   return m_budget.Hold(grown) && m_budget.Spend(steps) && m_report.problem == TextId{};
 }
 
+// In PDF, an operator comes after its operands.
 void Parser::Run(std::string_view content) {
   Tokenizer tokens(content);
   std::vector<Token> operands;
   std::size_t unread = content.size();
-  while (Account(std::exchange(unread, tokens.GetRemaining()) - tokens.GetRemaining())) {
+  while (true) {
+    const std::size_t readSinceLast = std::exchange(unread, tokens.GetRemaining()) - tokens.GetRemaining();
+    if (!Account(readSinceLast)) break;
     std::optional<Token> token;
     while (operands.size() < kMostOperands && (token = tokens.Next()) && token->kind != Token::Keyword) {
       operands.push_back(*token);
@@ -223,9 +226,8 @@ void Parser::RunXObject(const Token& name) {
     start.fill.alpha = start.stroke.alpha = 1;
     start.mask = nullptr;
   }
-  const std::string layer = GetName(object["OC"]);
-  const std::string outer = page.SetLayer({});
-  page.SetLayer(layer.empty() ? outer : layer);
+  const std::string layer = GetName(object["OC"]), outer = page.GetLayer();
+  if (!layer.empty()) page.SetLayer(layer);
   RunForm(object, std::move(start));
   page.SetLayer(outer);
 }
@@ -293,7 +295,8 @@ void Parser::PaintShading(const Token& name) {
   page.FillClip(state.place, paint);
 }
 
-// The colour of fills or lines. Lines have no gradients: they get the colour of the gradient's middle.
+// Sets the colour of fills or lines. The operands are the colour's components, or the name of a pattern, which the
+// components of its colour may precede. Lines have no gradients: they get the colour of the gradient's middle.
 void Parser::SetColor(Ink& ink, std::span<const Token> operands) {
   Object pattern;
   if (!operands.empty() && operands.back().kind == Token::Name) {
@@ -373,7 +376,7 @@ bool Parser::FillWithTiles(bool isCut) {
   CZR_VyrnPdfGState start{
       .fill = ink, .stroke = ink, .groupAlpha = GetPaint(state.fill).alpha, .inWhite = state.inWhite};
   start.place = page.Clip(state.place, path, isCut ? Cut : Uncut);
-  if (start.place == state.place) return false;
+  if (start.place == state.place) return false;  // the path cannot clip
   for (int tile = 0; tile < int(columns.count * rows.count) && Account(kResourceSteps); ++tile) {
     const Point offset{columns.GetOffset(tile % int(columns.count)), rows.GetOffset(tile / int(columns.count))};
     start.matrix = CZR_Matrix::Multiply(CZR_Matrix::Translation(offset.x, offset.y), toPage);
@@ -381,6 +384,7 @@ bool Parser::FillWithTiles(bool isCut) {
     const long before = countLeftOut();
     RunForm(pattern, start);
     if (tile > 0 || PaintedPage::IsPaintedIn(start.place)) continue;
+    // Nothing was painted in the first tile, so nothing will be in the others.
     const bool isEmpty = countLeftOut() == before;
     m_report.others += !isEmpty;
     return isEmpty;  // false: the tile shows only what is not read here
@@ -396,19 +400,15 @@ void Parser::BeginMarked(std::span<const Token> tags) {
   const std::string_view kind = tags[0].kind == Token::Name ? tags[0].text : "";
   const Object layer = tags.size() == 2 && kind == "OC" ? m_resources.Find("Properties", tags[1].GetName()) : Object();
   const bool isHidden = !IsHidden() && IsHidden(layer);
-  std::string name = GetName(layer);
-  const std::string outer = page.SetLayer({});
-  page.SetLayer(name.empty() ? outer : std::move(name));
-  const bool areMarks = tags.size() == 2 && kind == "Artifact" && IsOfPage(tags[1]);
-  const bool wereMarks = page.SetMarks(areMarks);
-  page.SetMarks(areMarks || wereMarks);
-  m_marked.push_back({isHidden, wereMarks, outer});
+  m_marked.push_back({.isHidden = isHidden, .wereMarks = page.AreMarks(), .outerLayer = page.GetLayer()});
+  if (std::string name = GetName(layer); !name.empty()) page.SetLayer(std::move(name));
+  if (tags.size() == 2 && kind == "Artifact" && IsOfPage(tags[1])) page.SetMarks(true);
 }
 
 void Parser::EndMarked() {
   if (m_marked.empty()) return;
-  page.SetLayer(std::move(m_marked.back().layer));
-  page.SetMarks(m_marked.back().areMarks);
+  page.SetLayer(std::move(m_marked.back().outerLayer));
+  page.SetMarks(m_marked.back().wereMarks);
   m_marked.pop_back();
 }
 
@@ -436,6 +436,8 @@ bool Parser::IsHidden(const Object& layers) {
   return isHidden;
 }
 
+// Texts are not imported. This only finds out whether the user would have seen the text, and counts it once for each
+// text object.
 void Parser::ShowText(const Token& text) {
   if (isTextCounted || state.isTextHidden || IsHidden()) return;
   const CZR_PDFParser_Font& font = m_fonts.try_emplace(state.font.GetIdentity(), state.font, m_budget).first->second;

@@ -20,6 +20,7 @@ struct Ink {
   bool isBare = false;  // a spot colour with a tint of 0: areas are white, and lines are left out
 };
 
+// PDF's graphics state: what the operators set, and what they paint with.
 struct CZR_VyrnPdfGState {
   CZR_Matrix matrix{}, patternMatrix{};  // patternMatrix is `matrix` as it was when the content began
   Ink fill{}, stroke{};
@@ -97,8 +98,9 @@ class CZR_PDFParser {
   std::vector<const void*> m_forms;  // being read, the innermost last
   const std::set<const void*>* m_hiddenLayers = nullptr;
   struct Section {
-    bool isHidden, areMarks;  // areMarks: as it was before this section
-    std::string layer;        // the layer before this section
+    bool isHidden;
+    bool wereMarks;          // of the page before this section
+    std::string outerLayer;  // the same
   };
   std::vector<Section> m_marked;  // sections of the content that are open
 

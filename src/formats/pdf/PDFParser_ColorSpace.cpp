@@ -24,6 +24,7 @@ Rgb InksToRgb(const double* inks) {
   return ZR_CMYKToRGB({Share(inks[0]), Share(inks[1]), Share(inks[2]), Share(inks[3])});
 }
 
+// By the formulas of CIE and sRGB: from L*a*b* through XYZ to linear RGB, and to that of screens.
 Rgb LabToRgb(const Components& lab, std::span<const double> white) {
   const auto linear = [](double f) { return f * f * f > 0.008856 ? f * f * f : (f - 16.0 / 116) / 7.787; };
   const auto shown = [](double c) { return c > 0.0031308 ? 1.055 * std::pow(c, 1 / 2.4) - 0.055 : 12.92 * c; };

@@ -32,6 +32,8 @@ std::string ReadCollectionMap(const Object& font) {
 
 }  // namespace
 
+// A map has sections: "beginbfchar" lists codes with their characters, and "beginbfrange" lists ranges, each with the
+// character of its first code, or with an array of all.
 void CZR_PDFParser_CMap::Parse(std::string_view text, Budget& budget) {
   if (!budget.Spend(text.size())) return;
   std::string_view section;

@@ -133,7 +133,8 @@ TextId Document::Load(std::string_view file) {
   file.remove_prefix(start);
   if (!HasModestTables(file)) return Text::kTooComplex;
   static const Library prepared;
-  // None: the file is not read yet. TextId{}: it is, and all is well.
+  // None: the file is not read yet. TextId{}: it is, and all is well. Objects without an end would be lost: such a file
+  // is repaired first.
   std::optional<TextId> problem = HasOpenObjects(file) ? std::nullopt : LoadObjects(file);
   constexpr std::size_t kWithVersion = 8;
   // The file's table may count from the very first byte, before the PDF begins.
@@ -175,12 +176,14 @@ void Document::ListHiddenLayers() {
   m_hiddenLayers.erase(nullptr);
 }
 
-// False: no page can be read. If some can, broken ones are listed, too, so that all keep their numbers.
+// Pages are the leaves of a tree. What a node does not state itself, it inherits from the one above. False: no page can
+// be read. If some can, broken ones are listed, too, so that all keep their numbers.
 bool Document::ListPages() {
   constexpr double kLargestUnit = 1e5;
   struct Node {
-    Object self, inherited, box;
-    double rotation = 0;
+    Object self;
+    Object inherited, box;  // the resources and the page's size from above
+    double rotation = 0;    // from above
   };
   std::vector<Node> waiting{{Object(m_document.get(), m_document->GetCatalog())["Pages"], {}, {}}};
   if (!waiting[0].self.IsDictionary()) return false;

@@ -62,7 +62,7 @@ std::string CZR_PdfExportContext::AddShading(const CZR_VyrnGradient& gradient, R
     const CZR_VyrnGradientStop& stop = stops[std::min(index, stops.size() - 1)];
     return ramp == Ramp::Colors ? Join(stop.m_color) : Join(double(stop.m_fOpacity));
   };
-  // A piece between each two stops, and a plain one at either end.
+  // A piece between each two stops, and a plain one at either end: `value` gives the last stop again after the end.
   std::string bounds, encode, pieces;
   for (std::size_t i = 0; i <= stops.size(); ++i) {
     if (i < stops.size()) Put(bounds, std::clamp(double(stops[i].m_fOffset), 0.0, 1.0));
@@ -130,13 +130,13 @@ std::string CZR_PdfExportContext::EndGroup(const CZR_DoubleRect& box) { return m
 std::string CZR_PdfExportContext::EndMask(const CZR_DoubleRect& box) {
   constexpr std::size_t kSmall = 1000;  // bytes; larger masks are hardly ever equal
   const std::string& content = m_contents.back();
-  const std::string look = content.size() < kSmall ? Join(box, content) : "";
-  const auto known = m_known.find(look);
+  const std::string key = content.size() < kSmall ? Join(box, content) : "";
+  const auto known = m_known.find(key);
   const Reference form = known != m_known.end() ? known->second : EndForm(box, "/CS /DeviceRGB");
   if (known != m_known.end()) {
     m_contents.pop_back();
-  } else if (!look.empty()) {
-    m_known.emplace(look, form);
+  } else if (!key.empty()) {
+    m_known.emplace(key, form);
   }
   return m_states.Add(AddObject(Join("<< /Type /ExtGState /SMask << /S /Luminosity /G", form, ">> >>")));
 }

@@ -21,13 +21,17 @@ Decoded ToDecoded(Unpacked data) {
 
 Decoded Whole(std::optional<std::string> bytes) { return bytes ? Decoded{std::move(*bytes), true} : Decoded{}; }
 
+// What PNG expects a byte to be, by its neighbours: nothing, the left one, the one above, the mean of both, or that of
+// the three which is nearest to left + above - corner.
 int PredictAsPng(int method, int left, int above, int corner) {
-  if (method < 4) return std::array{0, left, above, (left + above) / 2}[method];
+  constexpr int kNearest = 4;
+  if (method < kNearest) return std::array{0, left, above, (left + above) / 2}[method];
   const auto distance = [guess = left + above - corner](int value) { return std::abs(guess - value); };
   return std::ranges::min({left, above, corner}, {}, distance);
 }
 
-// Changes the bytes in place. Each row begins with the number of its method.
+// Adds to each byte what PNG expected: only the difference is stored. Changes the bytes in place. Each row begins with
+// the number of its method. False: there is no such method.
 bool UndoPngPrediction(std::string& bytes, std::size_t rowBytes, std::size_t pixelBytes) {
   const auto at = [&bytes](bool isThere, std::size_t index) { return isThere ? std::uint8_t(bytes[index]) : 0; };
   std::size_t to = 0;
@@ -47,6 +51,8 @@ bool UndoPngPrediction(std::string& bytes, std::size_t rowBytes, std::size_t pix
   return true;
 }
 
+// Adds to each sample of a row the same colour's sample before it: only the difference is stored. Samples may be
+// smaller than a byte, so the bits that differ between the difference and the sum are flipped.
 void UndoTiffPrediction(std::span<char> row, std::size_t colors, unsigned bits) {
   const std::string_view read(row.data(), row.size());
   for (std::size_t i = colors; i < row.size() * 8 / bits; ++i) {

@@ -16,6 +16,7 @@ std::vector<Interval> ReadIntervals(const Object& array) {
   return intervals;
 }
 
+// Makes the function's results stay within their ranges.
 ShadingFunction Within(std::vector<Interval> range, ShadingFunction function) {
   if (range.empty() || !function.at) return function;
   range.resize(std::min(range.size(), kMostOutputs));
@@ -52,16 +53,18 @@ struct SampleGrid {
 
   std::vector<double> operator()(std::span<const double> given) const {
     std::vector<double> values(decode.size());
-    std::vector<std::size_t> low(size.size());
-    std::vector<double> share(size.size());
+    std::vector<std::size_t> low(size.size());  // the sample before the place, on each axis
+    std::vector<double> share(size.size());     // how far the place lies from there to the next sample
     for (std::size_t i = 0; i < size.size(); ++i) {
       const double at = i < given.size() ? given[i] : 0;
-      const double way = (at - domain[i].from) / (domain[i].to - domain[i].from);
-      const double part = way > 0 ? std::min(way, 1.0) : 0;
-      const double place = std::clamp(std::lerp(encode[i].from, encode[i].to, part), 0.0, size[i] - 1);
+      const double inDomain = (at - domain[i].from) / (domain[i].to - domain[i].from);
+      const double clamped = inDomain > 0 ? std::min(inDomain, 1.0) : 0;  // also of what is no number
+      const double place = std::clamp(std::lerp(encode[i].from, encode[i].to, clamped), 0.0, size[i] - 1);
       low[i] = std::size_t(place);
       share[i] = place - double(low[i]);
     }
+    // The place lies in a cell of the grid. Each of its corners counts by how near it is. A bit of the corner's number
+    // says for each axis on which side it lies.
     for (std::size_t corner = 0; corner < std::size_t(1) << size.size(); ++corner) {
       double weight = 1;
       std::size_t index = 0, step = 1;

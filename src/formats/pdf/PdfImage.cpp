@@ -58,6 +58,7 @@ class RowConverter {
     }
   }
 
+  // Takes the levels of a grey picture as samples.
   void Recolor(CZR_Image& gray) const {
     std::uint8_t* const first = gray.GetPixelAddress(0, 0);
     for (std::size_t at = 0; at < gray.GetPixels().size(); at += 3) std::ranges::copy(m_palette[first[at]], first + at);
@@ -73,10 +74,12 @@ class RowConverter {
   }
 
   const ColorSpace& m_space;
-  unsigned m_bits, m_dropped, m_most;
-  bool m_isPlain;
-  std::vector<double> m_decode;
-  std::array<std::array<std::uint8_t, 3>, 256> m_palette{};
+  unsigned m_bits;               // of a sample
+  unsigned m_dropped;            // the lowest bits of long samples, which are not used
+  unsigned m_most;               // the highest level of a sample without these
+  bool m_isPlain;                // levels have their usual meaning
+  std::vector<double> m_decode;  // what the lowest and the highest level mean, for each component
+  std::array<std::array<std::uint8_t, 3>, 256> m_palette{};  // the colours of all levels, if there is one component
 };
 
 struct Pixels {

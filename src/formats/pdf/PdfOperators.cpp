@@ -11,6 +11,7 @@ using Args = std::span<const Token>;
 using State = CZR_VyrnPdfGState;
 using enum FillRule;
 
+// The point whose x is the operand of that number.
 Point At(const Parser& p, Args a, std::size_t first) {
   return p.state.matrix.TransformPoint({a[first].number, a[first + 1].number});
 }

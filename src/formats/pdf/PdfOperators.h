@@ -10,10 +10,10 @@ namespace pdf {
 class CZR_PDFParser;
 
 struct Operator {
-  enum Kind { Numbers, Any, All };  // the kind of its operands; All: any number of them
+  enum Kind { Numbers, Any, All };  // the kind of its operands; All: it gets however many there are
 
   std::string_view name;
-  std::size_t operands;
+  std::size_t operands;  // how many it needs
   void (*run)(CZR_PDFParser& parser, std::span<const Token> operands);
   Kind kind = Numbers;
 };

@@ -19,9 +19,10 @@ bool IsRegular(char c) {
   return table[std::uint8_t(c)];
 }
 
+// Reads a number, or else a keyword. Some writers put two signs before a number, of which the second counts.
 Token ReadWord(std::string_view word) {
   Token token{Token::Keyword, word};
-  if (word[0] > '9') return token;
+  if (word[0] > '9') return token;  // a letter
   const char *const start = word.data() + (word[0] == '+' || word.starts_with("--")), *end = word.data() + word.size();
   if (std::from_chars(start, end, token.number, std::chars_format::fixed).ec == std::errc() &&
       std::isfinite(token.number))
@@ -85,7 +86,7 @@ std::optional<Token> Tokenizer::Next() {
 
 // The image's data may hold anything. They end at an "EI" that stands alone, and is followed by plain text.
 void Tokenizer::SkipInlineImage() {
-  constexpr std::size_t kGlance = 8;
+  constexpr std::size_t kGlance = 8;  // bytes after the "EI" that must be text
   const auto isText = [](char c) { return (c >= ' ' && c <= '~') || (c != '\0' && IsWhite(c)); };
   for (auto token = Next(); token && !(token->kind == Token::Keyword && token->text == "ID");) token = Next();
   std::size_t at = 0;

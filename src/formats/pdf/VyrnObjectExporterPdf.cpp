@@ -30,6 +30,7 @@ class PdfTarget : public ExportTarget {
   PdfTarget(CZR_PdfExportContext& out, const CZR_VyrnPage& page, const ExportSheet& sheet,
             const CZR_VyrnExportOptions& options)
       : m_out(out), m_area(sheet.area), m_options(options) {
+    // A matrix from page units to points, which turns y upward.
     m_out.Write(kPointsPerUnit, "0 0", -kPointsPerUnit, Point{-m_area.left, m_area.bottom} * kPointsPerUnit, "cm");
     if (options.m_bCutContour) m_cutLines.emplace(page, options.m_bSelectionOnly);
   }
@@ -84,6 +85,7 @@ class PdfTarget : public ExportTarget {
     const CZR_VyrnObject& object = shape.object;
     if (!Include(ZR_GetPaintedBox(object))) return;
     const bool isOnlyCut = object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+    // The spot colour by which a print shop's cutter knows its lines; empty: the shape is not cut there.
     const std::string_view ink = m_cutLines && !m_areMarks ? m_cutLines->GetInk(object) : std::string_view();
     const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
     const FillType fill = fillsAll ? FillType::Color : shape.GetFillType();
@@ -93,6 +95,7 @@ class PdfTarget : public ExportTarget {
         ink.empty() ? !isOnlyCut || m_options.m_regMarks.empty() : !isOnlyCut && fill != FillType::None;
     if (isPrinted && !isWeeding) Paint(shape, fill);
     if (ink.empty()) return;
+    // The cut line is drawn in the ink, with a full tint.
     m_out.Write("q", NeedInk(ink), "CS 1 SCN", object.GetOwn(Attributes::StrokeWidth), "w");
     WriteEnds(object);
     if (!shape.dashes.empty()) m_out.Write(shape.dashes, "0 d");
@@ -183,7 +186,8 @@ class PdfTarget : public ExportTarget {
     const double limit = std::max(1.0, object.GetOwn(Attributes::StrokeMiter));
     if (cap == StrokeCap::Round || cap == StrokeCap::Square) m_out.Write(double(cap), "J");
     if (join == StrokeJoin::Round || join == StrokeJoin::Bevel) m_out.Write(double(join), "j");
-    if (join == StrokeJoin::Miter && limit != 10) m_out.Write(limit, "M");
+    constexpr double kUsualLimit = 10;
+    if (join == StrokeJoin::Miter && limit != kUsualLimit) m_out.Write(limit, "M");
   }
 
   void SetOpacity(const CZR_VyrnObject& object) {

@@ -44,13 +44,14 @@ void Multiply(const Value& matrix, Numbers& numbers) {
   numbers = product;
 }
 
-// Relative to white.
+// Relative to white. The matrix and the curve are those of sRGB.
 Rgb XyzToRgb(double x, double y, double z) {
   const auto shown = [](double c) { return c > 0.0031308 ? 1.055 * std::pow(c, 1 / 2.4) - 0.055 : 12.92 * c; };
   return {shown(3.0799 * x - 1.5372 * y - 0.5427 * z), shown(-0.9210 * x + 1.8760 * y + 0.0452 * z),
           shown(0.0529 * x - 0.2040 * y + 1.1511 * z)};
 }
 
+// For spaces that describe colours by measured ones: procedures and matrices, which the dictionary has, lead to XYZ.
 Rgb MeasuredToRgb(VM& vm, const Value& space, Numbers numbers) {
   const Value& dictionary = space.GetElements()[1];
   const bool isGray = numbers.size() == 1;
@@ -64,16 +65,18 @@ Rgb MeasuredToRgb(VM& vm, const Value& space, Numbers numbers) {
   return XyzToRgb(numbers[0] / white[0], numbers[1] / white[1], numbers[2] / white[2]);
 }
 
+// An array begins with the name of its family. What comes next depends on that: for a palette ("Indexed") the space of
+// its entries, their number, and the table or a procedure; for inks ("Separation", "DeviceN") their names, the space
+// that shows them, and the procedure that leads there.
 std::optional<Rgb> Convert(VM& vm, const Value& space, Numbers numbers, int depth) {
   const ColorSpace read = ReadColorSpace(space);
   const std::span<const Value> elements = space.GetElements();
   numbers.resize(read.components);
-  if (read.IsDevice()) return DeviceToRgb(numbers);
-  if (read.name == "CIEBasedDEFG") return DeviceToRgb(numbers);
-  if (read.name.starts_with("CIEBased")) {
-    const bool isMeasured = read.name != "CIEBasedDEF" && elements.size() > 1;
-    return isMeasured ? MeasuredToRgb(vm, space, std::move(numbers)) : DeviceToRgb(numbers);
-  }
+  // These two have tables, which are not read: their colours are taken for RGB and CMYK.
+  const bool hasTable = read.name == "CIEBasedDEF" || read.name == "CIEBasedDEFG";
+  if (read.name.starts_with("CIEBased") && !hasTable && elements.size() > 1)
+    return MeasuredToRgb(vm, space, std::move(numbers));
+  if (read.IsDevice() || read.name.starts_with("CIEBased")) return DeviceToRgb(numbers);
   if (elements.size() < 4 || depth > kDeepest || !vm.Spend(1)) return Rgb();
   if (read.name == "Indexed") {
     const std::size_t count = ReadColorSpace(elements[1]).components;

@@ -73,6 +73,8 @@ std::size_t ZR_FindRunLengthEnd(std::string_view data) {
   return std::min(at + 1, data.size());
 }
 
+// Codes have 9 to 12 bits: more with each run that joins the table. As that is more than a byte, each byte completes at
+// most one code.
 Unpacked ZR_DecodeLzw(std::string_view packed, bool changesEarly, std::size_t most, const SpendOnBytes& spend) {
   constexpr unsigned kClear = 256, kEnd = 257, kFirst = 258, kCodes = 4096;
   struct Run {  // in what has been written

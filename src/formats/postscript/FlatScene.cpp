@@ -74,7 +74,7 @@ bool AreAlike(const FlatPaint& a, const FlatPaint& b) {
   return a.size() == 1 && b.size() == 1 && a[0].IsPlain() && b[0].IsPlain() && a[0].color == b[0].color;
 }
 
-// Whether an area is more than a hair along some edge.
+// Whether an area is more than a hair along some edge. A thin strip is as large as half its width times its perimeter.
 bool IsSeen(const IntPolygons& area) {
   constexpr double kHair = 5;  // steps: half the width of a hair
   double length = 0;
@@ -125,7 +125,8 @@ IntPolygons ZR_GetStrokeArea(const CZR_VyrnPathList& lines, const CZR_VyrnObject
     return band ? band->closed : IntPolygons();
   }
   const JoinType join = kJoins[std::clamp(int(look.GetOwn(Attributes::StrokeJoin)), 0, 2)];
-  ClipperOffset band(std::max(1.0, look.GetOwn(Attributes::StrokeMiter)), std::max(1.0, reach * 0.002));
+  const double arcError = std::max(1.0, reach * 0.002);  // how far the sides of a round join may lie off it
+  ClipperOffset band(std::max(1.0, look.GetOwn(Attributes::StrokeMiter)), arcError);
   band.AddPaths(figure->closed, join, etClosedLine);
   band.AddPaths(figure->open, join, kEnds[std::clamp(int(look.GetOwn(Attributes::StrokeCap)), 0, 2)]);
   IntPolygons area;
@@ -246,6 +247,8 @@ auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::
   std::ranges::reverse(below);
   // ListBelow makes the area's polygons if anything but the paper is near. Else they can wait.
   const bool isAlone = !area.polygons && !layer.picture;
+  // The first piece is the whole area, in the colour that it has over what lies farthest back. The others lie on it,
+  // one for each other colour below.
   std::vector<Piece> pieces;
   for (Area* const each : below) {
     FlatPaint paint = Over(each ? each->paint : FlatPaint{{.color = kPaper}}, layer);

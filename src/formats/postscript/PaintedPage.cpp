@@ -316,10 +316,14 @@ void PaintedPage::FillClip(Place in, const Paint& fill) {
 PaintedPage::Place PaintedPage::Clip(Place in, const PaintedPath& path, ClipKind kind, bool isEvenOdd) {
   if (kind == ClipKind::Frame && !IsInReach(path)) return in;
   const int depth = in ? in->depth + 1 : 1;
-  if (depth > kDeepestClip) ++m_leftOut;
-  ObjectPtr outline = depth > kDeepestClip ? nullptr : MakeShape(path, PathEnd::Close);
-  const bool hidesAll = !outline && m_dialect == Dialect::Pdf && depth <= kDeepestClip && !path.IsEmpty();
-  if (!outline && (!hidesAll || !IsInReach(path))) return in;
+  if (depth > kDeepestClip) {
+    ++m_leftOut;
+    return in;
+  }
+  ObjectPtr outline = MakeShape(path, PathEnd::Close);
+  // In a PDF, a clip without an area is meant to hide all.
+  const bool hidesAll = !outline && m_dialect == Dialect::Pdf && !path.IsEmpty() && IsInReach(path);
+  if (!outline && !hidesAll) return in;
   return &m_clips.emplace_back(Group{.parent = in,
                                      .depth = depth,
                                      .kind = kind,
@@ -405,8 +409,8 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
   }
 }
 
-// Shrinks a rectangular clip, such as the page's edge, to what it clips: the group is as large as its clip. Holes in
-// the clip stay.
+// Shrinks a rectangular clip, such as the page's edge, to what it clips: else the group would be as large as the page.
+// Holes in the clip stay.
 void PaintedPage::Trim(ObjectPtr& outline, std::span<const ObjectPtr> members) {
   const CZR_DoubleRect& box = outline->GetBounds();
   const auto& paths = outline->GetPathList().GetPaths();
@@ -478,7 +482,7 @@ ObjectPtr PaintedPage::Finish(const CZR_Path& file, const std::optional<CZR_Doub
   if (objects.empty()) return nullptr;
   ObjectPtr root = MakeGroup<CZR_VyrnObjectGroup>(file.GetFilename(), std::move(objects));
   if (m_dialect == Dialect::Pdf) DropPageClips(*root, GetPaintedArea(*root));
-  if (m_hasContour) {
+  if (m_hasContour) {  // only lines in that ink are cut, and folds
     root->Walk([](CZR_VyrnObject& each) {
       if (each.IsGroup() || each.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut) return;
       const bool isFold = !ZR_GetFoldInk(each).empty();

@@ -124,10 +124,12 @@ class PaintedPage {
   Place Clip(Place in, const PaintedPath& path, ClipKind kind, bool isEvenOdd = false);
   Masked Mask(Place in);
   Place LeaveMask(Place in, Place masked);  // gives the same clips without that mask
-  // Returns the layer before.
-  std::string SetLayer(std::string name) { return std::exchange(m_layer, std::move(name)); }
-  // Whether printers' marks follow; returns the value before.
-  bool SetMarks(bool areMarks) { return std::exchange(m_areMarks, areMarks); }
+  // The layer of what follows, by which it is named.
+  void SetLayer(std::string name) { m_layer = std::move(name); }
+  const std::string& GetLayer() const { return m_layer; }
+  // Whether printers' marks follow, which are not cut.
+  void SetMarks(bool areMarks) { m_areMarks = areMarks; }
+  bool AreMarks() const { return m_areMarks; }
   static bool IsPaintedIn(Place place) { return !place->members.empty(); }
   // Call it once. It gives one group, named after the file, with its corner at the origin, in page units. Null: nothing
   // was painted. What lies outside of the frame (points) is hidden, unless everything does.

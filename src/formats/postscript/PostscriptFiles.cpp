@@ -12,24 +12,27 @@ namespace {
 
 // The part ends behind mark number `endCount`, and with 0 before the first one; without a mark, after so many bytes.
 Unpacked TakeSubFile(const File& file, std::string_view data) {
-  if (file.endMark.empty()) return {std::string(data.substr(0, file.endCount)), true, false, file.endCount};
+  if (file.endMark.empty())
+    return {.bytes = std::string(data.substr(0, file.endCount)), .isWhole = true, .taken = file.endCount};
   std::size_t at = data.find(file.endMark);
   for (std::size_t i = 1; i < file.endCount && at != data.npos; ++i) at = data.find(file.endMark, at + 1);
   const std::size_t end = at == data.npos ? data.size() : at + file.endMark.size();
-  return {std::string(data.substr(0, file.endCount ? end : at)), at != data.npos, false, end};
+  return {.bytes = std::string(data.substr(0, file.endCount ? end : at)), .isWhole = at != data.npos, .taken = end};
 }
 
+// Takes digits up to their end mark: ">" of hexadecimal ones, "~>" of those to the base of 85.
 Unpacked TakeText(std::string_view data, char end, std::optional<std::string> (*decode)(std::string_view)) {
   const std::size_t at = data.find(end);
-  const std::size_t behind = end == '~' ? data.find('>', at) : at;
-  return {decode(data.substr(0, at)).value_or(""), behind != data.npos, false,
-          behind == data.npos ? data.size() : behind + 1};
+  const std::size_t last = end == '~' ? data.find('>', at) : at;
+  return {.bytes = decode(data.substr(0, at)).value_or(""),
+          .isWhole = last != data.npos,
+          .taken = last == data.npos ? data.size() : last + 1};
 }
 
 Unpacked TakeJpeg(std::string_view data) {
   const std::size_t end = ZR_FindJpegEnd({reinterpret_cast<const std::uint8_t*>(data.data()), data.size()});
   const std::optional<JpegSamples> read = ZR_ReadJpegSamples(ZR_AsBytes(data.substr(0, end)));
-  return {read ? std::string(ZR_AsText(read->samples)) : std::string(), true, false, end};
+  return {.bytes = read ? std::string(ZR_AsText(read->samples)) : std::string(), .isWhole = true, .taken = end};
 }
 
 Unpacked Decode(VM& vm, const File& file, std::string_view data) {
@@ -43,7 +46,7 @@ Unpacked Decode(VM& vm, const File& file, std::string_view data) {
   if (file.filter == "DCTDecode") return TakeJpeg(data);
   if (file.filter == "RunLengthDecode") {
     const std::size_t end = ZR_FindRunLengthEnd(data);
-    return {ZR_DecodeRunLength(data.substr(0, end), most).value_or(""), true, false, end};
+    return {.bytes = ZR_DecodeRunLength(data.substr(0, end), most).value_or(""), .isWhole = true, .taken = end};
   }
   return {.taken = file.filter == "ReusableStreamDecode" ? 0 : data.size()};
 }

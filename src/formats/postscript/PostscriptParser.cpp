@@ -16,6 +16,8 @@ struct Parser::Block {
   enum Kind { Strict, Lenient, Skipped, LeftOut };  // a lenient one may fail; the user hears of what is left out
   std::string_view begin, end;
   Kind kind;
+
+  bool IsRun() const { return kind == Strict || kind == Lenient; }
 };
 
 bool IsPdf(std::string_view file) { return file.find(kPdfSignature) < file.find(kSignature); }
@@ -94,10 +96,10 @@ void Parser::DispatchComment(const Comment& comment) {
   auto [keyword, arguments] = comment;
   const std::size_t outerBlocks = m_documents.empty() ? 0 : m_documents.back();
   if (const Block* const block = std::ranges::find(kBlocks, keyword, &Block::begin); block != std::end(kBlocks)) {
-    if (block->kind >= Block::Skipped)
-      Skip(*block);
-    else
+    if (block->IsRun())
       m_blocks.push_back(block);
+    else
+      Skip(*block);
   } else if (m_blocks.size() > outerBlocks && keyword == m_blocks.back()->end) {
     m_blocks.pop_back();
   } else if (keyword == "%%Trailer" || keyword == "%%EOF") {

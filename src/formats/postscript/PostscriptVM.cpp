@@ -190,7 +190,7 @@ void VM::Bind(const Value& procedure, bool toBuiltIns) {
 // Failing, and limits
 
 void VM::Fail(Error error) {
-  if (m_error < Error::Limit) m_error = error;
+  if (!EndsRun(m_error)) m_error = error;
 }
 
 bool VM::Absorb() {
@@ -325,7 +325,7 @@ void VM::Store(const Value& key, const Value& value) {
   Value* const entry = Lookup(key, nullptr, false);
   if (entry && entry->saves == m_openSaves) {  // mostly, there is no old value to be kept for a restore
     *entry = value;
-    entry->saves = m_openSaves;
+    entry->saves = m_openSaves;  // else it would be that of the new value
     return;
   }
   Dictionary* holder = nullptr;
@@ -359,6 +359,7 @@ void VM::UndoChanges(std::size_t kept) {
   }
 }
 
+// A name remembers what it was found to mean, for as long as no dictionary is opened, closed or gets a new key.
 Value* VM::Lookup(const Value& key, Dictionary** foundIn, bool withAlias) {
   const Name* const name = key.type == Type::String ? Intern(key.GetString())
                            : key.type == Type::Name ? key.name
@@ -466,6 +467,7 @@ void VM::AddPath(const Paint* fill, const Paint* stroke) {
   Hold(4 * path.GetNodes().size_bytes());
 }
 
+// A pattern is a gradient, or tiles. Tiles are painted here, within the path; the rest is left to AddPath.
 void VM::PaintPath(bool fills, bool strokes, bool isEvenOdd) {
   PaintedPath& path = graphics.path;
   strokes = strokes && !graphics.isBare;

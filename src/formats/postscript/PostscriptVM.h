@@ -12,8 +12,9 @@ namespace postscript {
 
 class CZR_PostscriptVM_Tokenizer;
 
-// After an error nothing runs until a program's own handler absorbs it. Nobody can absorb those from Limit on.
+// After an error nothing runs until a program's own handler absorbs it.
 enum class Error { None, TypeCheck, StackUnderflow, RangeCheck, Undefined, Syntax, Quit, Exit, Stop, Limit, Cancelled };
+constexpr bool EndsRun(Error error) { return error == Error::Limit || error == Error::Cancelled; }  // nobody absorbs it
 
 class CZR_PostscriptVM {
  public:
@@ -53,7 +54,7 @@ class CZR_PostscriptVM {
   File* NewFile(std::string_view source = {});
   GraphicsState* NewState(const GraphicsState& state);
 
-  // Operands
+  // Operands: the stack from which operators take what they need, and onto which they push their results
   template <class... Values>
   void Push(const Values&... values) {
     (operands.push_back(Value(values)), ...);

@@ -32,6 +32,7 @@ std::string_view TakeWhile(std::string_view& text, auto belongs) {
   return taken;
 }
 
+// Also reads numbers to another base, such as 16#FF. None: the word is a name.
 std::optional<Value> ReadNumber(std::string_view text) {
   if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
   const char first = text[text.size() > 1 && text[0] == '-'];
@@ -178,6 +179,7 @@ std::optional<Value> Tokenizer::ReadToken(int depth) {
   return bytes ? std::optional(m_vm.NewString(std::move(*bytes))) : std::nullopt;
 }
 
+// A name after one slash stands for itself. After two, its present meaning takes its place.
 Value Tokenizer::ReadName() {
   const bool isImmediate = Take("/");
   SkipWhiteSpace();
@@ -212,6 +214,7 @@ std::optional<std::string> Tokenizer::ReadString() {
   return std::nullopt;
 }
 
+// Reads what begins with "<": hexadecimal digits, "<~" digits to the base of 85, or XML that stands in a program.
 std::optional<std::string> Tokenizer::ReadAngleString() {
   if (Take("~")) {
     const std::optional<std::string_view> text = TakeUntil("~>");

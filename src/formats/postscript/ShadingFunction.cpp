@@ -33,7 +33,8 @@ Stops Thinned(const Stops& all) {
   constexpr Interval kAny{-HUGE_VAL, HUGE_VAL};
   constexpr double CZR_Color::*kChannels[] = {&CZR_Color::fRed, &CZR_Color::fGreen, &CZR_Color::fBlue};
   Stops kept{all.front()};
-  // Slopes from the last stop kept that pass near all stops since then.
+  // For each channel, the slopes from the last stop kept that pass near all stops since then. Once the next stop lies
+  // on none of them, the present one is needed.
   std::array<Interval, 3> slopes{kAny, kAny, kAny};
   for (std::size_t i = 1; i + 1 < all.size(); ++i) {
     bool isNeeded = false;
@@ -86,6 +87,7 @@ ShadingFunction ZR_SampledFunction(Interval domain, Interval encode, std::vector
           EvenSteps(domain, std::min(last, kMostSteps))};
 }
 
+// A gradient needs a stop where a part begins, and one just before it ends, as the next may begin with another colour.
 ShadingFunction ZR_StitchingFunction(Interval domain, std::vector<double> bounds, std::vector<Interval> encode,
                                      std::vector<ShadingFunction> parts) {
   const bool isWhole = std::ranges::all_of(parts, [](const ShadingFunction& part) { return bool(part.at); });
@@ -158,9 +160,9 @@ std::shared_ptr<const CZR_VyrnGradient> ZR_MakeGradient(const Shading& shading, 
     gradient->m_nType = CZR_VyrnGradient::kRadial;
     gradient->SetRadialCircles(c[0], c[1], c[2], c[3], c[4], c[5], matrix);
   } else {  // an axial gradient: its lines of one color follow the matrix, also where it shears
-    const Point way{c[2] - c[0], c[3] - c[1]};
-    const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), way), ZR_Dot(inverse.TransformVector({0, 1}), way)};
-    const Point end = start + slope * (ZR_Dot(way, way) / ZR_Dot(slope, slope));
+    const Point ramp{c[2] - c[0], c[3] - c[1]};
+    const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), ramp), ZR_Dot(inverse.TransformVector({0, 1}), ramp)};
+    const Point end = start + slope * (ZR_Dot(ramp, ramp) / ZR_Dot(slope, slope));
     gradient->SetLinearPoints(start.x, start.y, end.x, end.y);
   }
   const GradientPoints& points = gradient->m_base;

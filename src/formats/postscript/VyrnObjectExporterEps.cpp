@@ -19,6 +19,8 @@
 
 namespace {
 
+// What the file defines for its own use: short names of operators; `pen` sets a line's look, `ramp` makes the part of a
+// gradient between two colours, and `picture` paints the data that follow it.
 constexpr std::string_view kProlog = R"(%%BeginProlog
 20 dict begin
 /m {moveto} bind def /l {lineto} bind def /c {curveto} bind def /h {closepath} bind def
@@ -317,9 +319,11 @@ class EpsTarget : public ExportTarget {
 
   // Writes gradients that lie above each other as a picture. It is smooth, and needs few pixels.
   void WriteIntricate(const FlatScene::Piece& piece) {
-    WriteDrawn({&piece, 1}, FlatScene::GetBox(piece.area), 72, 32, 400);
+    constexpr double kDpi = 72, kFewest = 32, kMost = 400;  // pixels a side
+    WriteDrawn({&piece, 1}, FlatScene::GetBox(piece.area), kDpi, kFewest, kMost);
   }
 
+  // Draws the pieces as a picture of `fewest` to `most` pixels a side, and writes that.
   void WriteDrawn(std::span<const FlatScene::Piece> pieces, const CZR_DoubleRect& box, double dpi, double fewest,
                   double most) {
     const auto pixels = [&](double units) { return std::clamp(std::ceil(units / kUnitsPerInch * dpi), fewest, most); };
@@ -332,6 +336,7 @@ class EpsTarget : public ExportTarget {
     WriteImage(context.CreateImage(), toUnits, true);
   }
 
+  // Sets the gradient as a pattern: where it lies, and a function that is made of a ramp between each two stops.
   void WriteGradient(const CZR_VyrnGradient& gradient) {
     std::vector<CZR_VyrnGradientStop> stops = gradient.GetStops();
     if (stops.empty()) stops.emplace_back();
@@ -371,7 +376,7 @@ class EpsTarget : public ExportTarget {
     return std::isnormal(pictureToUnits.GetDeterminant()) && !IsBelowPicture();
   }
 
-  // Paints the image over what lies below it.
+  // Paints the image over what lies below it. Where that shows through, it is drawn into the image's pixels first.
   void PaintImage(CZR_Image image, const CZR_Matrix& toUnits, FlatScene::Outline outline, const FlatLayer& layer) {
     if (image.IsEmpty() || !IsSeen(toUnits)) return;
     image.AddAlpha();
@@ -382,7 +387,7 @@ class EpsTarget : public ExportTarget {
       m_scene.Add(std::move(outline), layer);
     } else {
       std::vector<FlatScene::Piece> below = m_scene.AddTranslucent(std::move(outline), layer);
-      for (FlatScene::Piece& piece : below) piece.paint.pop_back();
+      for (FlatScene::Piece& piece : below) piece.paint.pop_back();  // the image itself
       CZR_DrawContext context;
       if (!context.CreateSurface(image.GetWidth(), image.GetHeight(), SurfaceKind::Rgb)) return;
       FlatScene::Draw(below, context, toUnits);

@@ -6,7 +6,7 @@
 namespace Text {
 inline constexpr TextId kNotPostScript{24000};
 inline constexpr TextId kIsPdf{24001};
-inline constexpr TextId kIsOfGhostscript{24002};
+inline constexpr TextId kIsOfGhostscript{24002};  // it cannot be read: see Program::interpretsPdf
 }  // namespace Text
 
 class CZR_VyrnObjectImporterPs : public CZR_VyrnObjectImporter {

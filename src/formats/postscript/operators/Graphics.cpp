@@ -87,6 +87,7 @@ void SetPatternColor(VM& vm) {
   if (pattern.type == Type::Dictionary) vm.graphics.pattern = pattern.dictionary;
 }
 
+// Takes as many numbers as the colour space has components, and sets that colour for areas and lines.
 void SetComponents(VM& vm, Args) {
   const Value set = vm.graphics.colorSpace;
   const ColorSpace space = ReadColorSpace(set);

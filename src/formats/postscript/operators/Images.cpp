@@ -119,6 +119,7 @@ class PixelReader {
  private:
   using Pixel = std::array<std::uint8_t, 3>;
 
+  // Gives the place for the colour of these levels, and whether it is still to be filled.
   std::pair<Pixel*, bool> FindColor(const std::vector<unsigned>& levels) {
     constexpr std::size_t kMostKnown = 1 << 16;
     std::uint64_t key = 0;
@@ -142,7 +143,7 @@ class PixelReader {
   VM& m_vm;
   const Samples& m_samples;
   const std::vector<std::string> m_data;
-  const unsigned m_drop, m_most;
+  const unsigned m_drop, m_most;  // how many low bits of long samples are not used; the highest level without them
   const ColorSpace m_space;
   std::vector<double> m_values, m_range;
   std::unordered_map<std::uint64_t, Pixel> m_known;
@@ -440,6 +441,7 @@ constexpr Operator kRows[] = {
 void ReadInlineImage(VM& vm, std::string_view command, std::string_view data) {
   if (command != "img" && command != "beginimage") return LeaveOut(vm, nullptr);
   Samples samples = ReadDictionary(vm, vm.Pop());
+  // Illustrator's procedures have made the filter that decodes the data, and keep it under one of two names.
   const Value procset = vm.Get(vm.GetPermanent("userdict"), "Adobe_AGM_Image");
   if (procset.type == Type::Dictionary) {
     const Value file = vm.Get(procset, "AGMIMG_fl");

@@ -51,14 +51,15 @@ void Arc(VM& vm, Args a) {
 // Rounds the corner between the current point and a third one. Gives the points where the arc touches its sides.
 std::array<Point, 2> RoundCorner(VM& vm, Args a) {
   const Point corner = ToPoint(a), back = GetCurrentPoint(vm) - corner, on = ToPoint(a + 2) - corner;
-  const Point u = back * (1 / ZR_Length(back)), v = on * (1 / ZR_Length(on));
+  const Point u = back * (1 / ZR_Length(back)), v = on * (1 / ZR_Length(on));  // the directions of the corner's sides
   const double radius = std::abs(a[4].GetReal()), sine = ZR_Cross(u, v),
                angle = std::atan2(std::abs(sine), ZR_Dot(u, v));
   if (!(std::abs(sine) > 1e-9) || radius == 0) {
     Reach(vm, corner);
     return {corner, corner};
   }
-  const double distance = radius / std::tan(angle / 2), side = sine > 0 ? 1 : -1;
+  const double distance = radius / std::tan(angle / 2),
+               side = sine > 0 ? 1 : -1;  // from the corner to where it touches
   const Point first = corner + u * distance, inward = Point{-u.y, u.x} * side;
   AddArc(vm, first + inward * radius, radius, std::atan2(-inward.y, -inward.x), -side * (pi - angle));
   return {first, corner + v * distance};

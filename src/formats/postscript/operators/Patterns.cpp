@@ -168,6 +168,7 @@ void RunPaintProc(VM& vm, const Value& dictionary, const CZR_Matrix& toDevice) {
   vm.Restore(save);
 }
 
+// Runs the pattern's procedure once for each tile that reaches into the path, which clips them.
 bool FillWithTiles(VM& vm, bool isEvenOdd) {
   constexpr std::size_t kTileSteps = 200;
   const Value pattern = vm.graphics.pattern;
