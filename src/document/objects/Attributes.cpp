@@ -112,9 +112,9 @@ Common<T> CZR_VyrnObject::Get(const Attribute<T>& attribute) const {
   const Answers who = WhoAnswers(attribute, *this);
   if (who == Answers::Itself || who == Answers::OwnToAll) {
     if constexpr (std::is_same_v<T, CZR_Color>) {
-      const PenPtr& pen = GetOwn(Attributes::StrokePen);
-      const bool isPens = attribute.id == AttributeId::StrokeColor && pen;
-      if (isPens && GetOwn(Attributes::StrokeType) == StrokeType::Pen) return {pen->color, Agreement::Same};
+      const PenPtr& pen = GetOwn(Attributes::StrokePen);  // a line that a pen draws has the pen's colour
+      const bool isDrawnByPen = GetOwn(Attributes::StrokeType) == StrokeType::Pen && pen;
+      if (attribute.id == AttributeId::StrokeColor && isDrawnByPen) return {pen->color, Agreement::Same};
     }
     return {GetOwn(attribute), Agreement::Same};
   }
@@ -149,8 +149,8 @@ bool CZR_VyrnObject::Accepts(const Attribute<T>& attribute, const T& value) cons
   if constexpr (std::is_enum_v<T>) return value != T(attribute.mixed);
   if constexpr (std::is_same_v<T, bool>) {
     if (!value) return true;
-    if (attribute.id == AttributeId::Visible) return ZR_AreAncestorsVisible(*this);
-    if (attribute.id == AttributeId::Expanded) return !IsText();
+    if (attribute.id == AttributeId::Visible) return ZR_AreAncestorsVisible(*this);  // nothing shows in a hidden group
+    if (attribute.id == AttributeId::Expanded) return !IsText();                     // its letters are not listed
     if (attribute.id == AttributeId::PrintCutGroup) return IsGroup() && !PassesTransforms();
   }
   if constexpr (std::is_same_v<T, EffectPtr>) {
@@ -162,7 +162,7 @@ bool CZR_VyrnObject::Accepts(const Attribute<T>& attribute, const T& value) cons
 template <class T>
 bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
   if (!Accepts(attribute, value)) return false;
-  if (m_kind == ObjectKind::Image && IsFixedForPictures(attribute.id)) return true;
+  if (m_kind == ObjectKind::Image && IsFixedForPictures(attribute.id)) return true;  // not refused, but without effect
   if constexpr (std::is_same_v<T, double> || std::is_same_v<T, std::int64_t>) {
     if (attribute.range == ValueRange::Clamped && !(value >= 0)) {
       SetItself(attribute, T{});  // it is 0 from now on, and the given value still counts as refused

@@ -43,7 +43,7 @@ void ZR_SortIds(std::span<ObjectPtr* const> objects) {
 
 std::vector<ObjectPtr> ZR_DuplicateAll(std::span<const CZR_VyrnObject* const> objects, DuplicateFlags what,
                                        CopyFlags properties) {
-  constexpr std::size_t kPart = 1024;
+  constexpr std::size_t kPart = 1024;  // copies that one task makes
   // Other threads copy plain shapes only: texts and pictures have more than an outline, and groups come here again with
   // their members.
   std::vector<ObjectPtr> copies(objects.size());

@@ -168,7 +168,7 @@ class Painter {
       ZR_PrepareCutPreview(m_context, m_object, m_flags, Own(Attributes::StrokeWidth));
       if (Has(DrawFlags::CallerStroke)) m_context.SetColor(StrokeColor().GetPacked());
     } else if (Has(DrawFlags::LayerColor)) {
-      if (!Has(DrawFlags::Hidden)) m_context.SetLineWidth(Pixel());
+      m_context.SetLineWidth(Pixel());
       m_context.SetColor(StrokeColor().GetPacked());
     } else {
       PrepareStroke();
@@ -229,9 +229,9 @@ class Painter {
   const DrawFlags m_flags;
   const DrawColors& m_colors;
   bool m_fills, m_strokes, m_isGuide;
-  std::vector<const CZR_VyrnPath*> m_open;
-  std::size_t m_segments = 0;  // segments of the context's path, when it is drawn on the mat
-  std::size_t m_points = 0;    // points of the paths that the context's path was made of
+  std::vector<const CZR_VyrnPath*> m_open;  // sub-paths of a filled object that are only stroked
+  std::size_t m_segments = 0;               // segments of the context's path, when it is drawn on the mat
+  std::size_t m_points = 0;                 // points of the paths that the context's path was made of
 };
 
 }  // namespace
@@ -248,7 +248,7 @@ void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object
     context.Stroke(true);
     context.SetMiterLimit(10);
   }
-  // In pixels, a line is as wide at any zoom.
+  // In pixels, a line is as wide at any zoom. Keys, and what is neither cut nor drawn, have their true width.
   const bool isInPixels = type != CutDrawType::ColorLayerKeyCut && type != CutDrawType::None;
   context.SetLineWidth(std::max(isInPixels ? width * pixel : width, pixel));  // what is cut is seen, however thin
   context.SetColor(CutColor(type));

@@ -116,6 +116,8 @@ static bool HasMatrices(const CZR_VyrnObject& object, bool ofContainersOnly) {
   });
 }
 
+// Transforms what is seen by a matrix. With Bake, nodes take the result; otherwise the object's matrix, or those of a
+// group's members, so that groups have none.
 void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
   const bool bakes = HasAny(flags, TransformFlags::Bake), commits = HasAny(flags, TransformFlags::CommitFirst);
   if (bakes && (commits || !matrix.IsIdentity() || HasMatrices(*this, false))) {

@@ -33,7 +33,7 @@ static std::optional<double> FindRadius(const CZR_VyrnObject& object) {
     if (++corners == 1) radius = std::abs(segment.end->position.x - segment.start->position.x);
     if (!IsRoundCorner(segment, box, radius)) return {};
   }
-  const bool isEllipse = 2.01 * radius > std::max(box.Width(), box.Height());
+  const bool isEllipse = 2.01 * radius > std::max(box.Width(), box.Height());  // no side has a straight part
   return corners == 4 && radius > 0 && !isEllipse ? std::optional(radius) : std::nullopt;
 }
 

@@ -9,6 +9,7 @@
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Grouping.h"
 #include "draw/Luminance.h"
+#include "geometry/PageUnits.h"
 
 bool ZR_IsPrintAndCut(const CZR_VyrnObject& object) {
   std::size_t pictures = 0, lines = 0;
@@ -189,7 +190,8 @@ void ZR_DrawFitted(const CZR_VyrnObject& object, CZR_DrawContext& context, const
                    const DrawColors& colors) {
   constexpr double kFewest = 1e-9;  // an object without an extent is fitted as if it were an inch long
   const CZR_DoubleRect& box = object.GetBounds();
-  const double width = box.Width() > kFewest ? box.Width() : 96, height = box.Height() > kFewest ? box.Height() : 96;
+  const double width = box.Width() > kFewest ? box.Width() : kUnitsPerInch;
+  const double height = box.Height() > kFewest ? box.Height() : kUnitsPerInch;
   const double scale = std::min(rect.Width() / width, rect.Height() / height);
   context.Save();
   context.Translate(rect.left + (rect.Width() - width * scale) / 2, rect.top + (rect.Height() - height * scale) / 2);

@@ -40,7 +40,8 @@ long CountSteps(double length, double step) {
   return steps > 1.5 && steps < 2 ? 2 : std::max(1L, static_cast<long>(steps));
 }
 
-// A closed path ends on its start, which is pierced once.
+// Adds the holes along a line as the nodes of one path, whole steps apart. A closed path ends on its start, which is
+// pierced once.
 void AddHoles(CZR_VyrnPathList& holes, const std::vector<Point>& line, bool closed, double wanted) {
   double length = 0;
   for (std::size_t i = 1; i < line.size(); ++i) length += ZR_Distance(line[i - 1], line[i]);

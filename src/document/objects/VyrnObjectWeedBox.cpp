@@ -149,7 +149,7 @@ bool CZR_VyrnObjectWeedBox::AddLine(Line::Type type, bool isHorizontal, Point at
   return true;
 }
 
-// A line that lies outside after the offset was made smaller cuts nothing.
+// Finds the spans that the line cuts. It lies outside, and cuts nothing, after the offset was made smaller.
 void CZR_VyrnObjectWeedBox::Compute(Line& line) const {
   Scan scan(line);
   const CZR_DoubleRect box = *GetBox();

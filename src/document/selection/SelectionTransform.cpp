@@ -79,6 +79,7 @@ void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {
   FlattenUnlessDragged();
   const Point now = GetSize();
   const bool hasWidth = now.x > kMeasurable, hasHeight = now.y > kMeasurable;
+  // In proportion, the height follows from a new width, and the width only if that has not changed.
   if (how.keepProportions && width != now.x) {
     if (hasWidth) height = width * now.y / now.x;
   } else if (how.keepProportions && hasHeight) {

@@ -121,7 +121,8 @@ bool Break(CZR_VyrnPath& path, CZR_VyrnPathPoint& anchor) {
 
 // Entries may point to nodes that have been deleted, so they are compared with the nodes that the objects have now.
 void CZR_VyrnNodeSelection::ForgetLostNodes() const {
-  if (std::exchange(m_checked, ZR_LastChange()) == ZR_LastChange() || m_entries.empty()) return;
+  const bool hasChanged = std::exchange(m_checked, ZR_LastChange()) != ZR_LastChange();
+  if (!hasChanged || m_entries.empty()) return;
   std::vector<const CZR_VyrnPathPoint*> found;
   for (const CZR_VyrnObject* object : GetObjects()) {
     const CZR_VyrnPathList &own = object->GetPathList(), &shown = object->GetRenderPathList(RenderFlags::Style);
@@ -184,6 +185,7 @@ std::vector<CZR_VyrnObject*> CZR_VyrnNodeSelection::GetObjects() const {
   return objects;
 }
 
+// Calls edit(path, its selected anchors) for each path, which gives the number of nodes that it has changed.
 template <class Edit>
 std::size_t CZR_VyrnNodeSelection::CountEdited(Edit edit) {
   std::size_t count = 0;

@@ -140,11 +140,24 @@ void AttributesItem::WriteValues(CZR_XmlWriter& writer, PageCodec& codec, std::s
   writer.WriteText("</").WriteText(name).WriteText(">");
 }
 
+// Objects that were alike before the edit are written together as far as they are alike after it. Gives the id behind
+// the last one of them; `end` is behind the last that were alike before.
+std::int64_t AttributesItem::FindEndOfRun(CZR_VyrnPage* page, std::int64_t first, std::int64_t end) const {
+  const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(first) : nullptr;
+  for (std::int64_t next = first + 1; next < end; ++next) {
+    const CZR_VyrnObject* const other = page ? page->FindObjectBySerial(next) : nullptr;
+    const bool areAlike = object && other ? SameAttributes(*object, *other) : object == other;
+    if (!areAlike || m_recorded.Overrules(first) != m_recorded.Overrules(next)) return next;
+  }
+  return end;
+}
+
 void AttributesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
   writer.WriteText("<item").WriteAttribute("t", int(UndoItemKind::Attributes)).WriteAttribute("pg", m_page);
   writer.WriteText(">\n");
-  const auto write = [&](const Before& before, std::int64_t first, std::int64_t end, const CZR_VyrnObject* object) {
+  const auto write = [&](const Before& before, std::int64_t first, std::int64_t end) {
+    const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(first) : nullptr;
     const bool all = !object || m_recorded.Overrules(first);
     if (!all && SameAttributes(*before.values, *object)) return;
     writer.WriteText("<o").WriteAttribute("i", first).WriteAttribute("n", end - first).WriteText(">");
@@ -153,19 +166,11 @@ void AttributesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
     if (object) WriteValues(writer, codec, "after", *object, before.values.get());
     writer.WriteText("</o>\n");
   };
-  const auto areAlike = [](const CZR_VyrnObject* a, const CZR_VyrnObject* b) {
-    return a && b ? SameAttributes(*a, *b) : a == b;
-  };
-  // Objects that were alike before are written together as long as they are alike afterwards.
   for (const Before& before : m_before) {
-    const std::int64_t end = before.ids.end;
-    const CZR_VyrnObject* object = page ? page->FindObjectBySerial(before.ids.first) : nullptr;
-    for (std::int64_t first = before.ids.first, next = first + 1; first < end; ++next) {
-      const CZR_VyrnObject* const other = next < end && page ? page->FindObjectBySerial(next) : nullptr;
-      if (next < end && areAlike(object, other) && m_recorded.Overrules(first) == m_recorded.Overrules(next)) continue;
-      write(before, first, next, object);
+    for (std::int64_t first = before.ids.first; first < before.ids.end;) {
+      const std::int64_t next = FindEndOfRun(page, first, before.ids.end);
+      write(before, first, next);
       first = next;
-      object = other;
     }
   }
   writer.WriteText("</item>\n");
@@ -236,7 +241,8 @@ ObjectsItem::ObjectsItem(const CZR_VyrnPage& page) : m_document(page.GetDocument
 void ObjectsItem::Record(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) {
   std::vector<const CZR_VyrnObject*> wholes;
   for (const CZR_VyrnObject* object : objects) {
-    if (object->GetParent() && object->GetParent()->IsText()) object = object->GetParent();
+    const bool isLetter = object->GetParent() && object->GetParent()->IsText();
+    if (isLetter) object = object->GetParent();  // a text is recorded whole
     object->Walk([&](const CZR_VyrnObject& each) {
       if (OnlyHolds(each)) return true;
       if (!m_recorded.Add(each.GetId())) return false;
@@ -245,9 +251,8 @@ void ObjectsItem::Record(std::span<CZR_VyrnObject* const> objects, PageCodec& co
       return false;
     });
   }
-  std::ranges::move(ZR_WriteTexts(wholes.size(), [&](CZR_XmlWriter& writer,
-                                                     std::size_t i) { codec.WriteObjectsBegin(*wholes[i], writer); }),
-                    std::back_inserter(m_before));
+  const auto write = [&](CZR_XmlWriter& writer, std::size_t i) { codec.WriteObjectsBegin(*wholes[i], writer); };
+  std::ranges::move(ZR_WriteTexts(wholes.size(), write), std::back_inserter(m_before));
 }
 
 void ObjectsItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
@@ -282,6 +287,7 @@ bool ObjectsItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoD
   return true;
 }
 
+// Puts the objects that were read in place of those that are on the page now.
 void ObjectsItem::Apply(CZR_VyrnDocument& document) {
   CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
   if (!page) return;

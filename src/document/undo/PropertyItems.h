@@ -29,6 +29,7 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
     Values values{};
   };
   void RecordOne(const CZR_VyrnObject& object);
+  std::int64_t FindEndOfRun(CZR_VyrnPage* page, std::int64_t first, std::int64_t end) const;
   static void WriteValues(CZR_XmlWriter& writer, PageCodec& codec, std::string_view name, const CZR_VyrnObject& values,
                           const CZR_VyrnObject* other);
   static bool ReadValues(const CZR_XmlElement& element, PageCodec& codec, Values& values);

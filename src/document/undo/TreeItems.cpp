@@ -337,7 +337,21 @@ std::vector<CZR_VyrnObject*> TreeItem::FindLeaving(CZR_VyrnPage& page) const {
   return leaving;
 }
 
-// `taken` are all that come or move, by their ids; `parents` are those on the page, one for each change.
+// Gives the objects that come, and takes those that move out of the page. They are sorted by their ids.
+std::vector<ObjectPtr> TreeItem::TakeAll(std::vector<CZR_VyrnObject*> leaving) {
+  std::vector<ObjectPtr> taken;
+  taken.reserve(m_changes.size() + leaving.size());
+  for (Change& change : m_changes) {
+    if (change.object) taken.push_back(std::move(change.object));
+  }
+  ZR_ForEachParent(std::move(leaving), [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children) {
+    std::ranges::move(parent.RemoveChildren(children, Leaving::WithOwnMatrix), std::back_inserter(taken));
+  });
+  SortUnlessSorted(taken, IdOf);
+  return taken;
+}
+
+// Tells where each of the taken objects goes. `parents` are those on the page, one for each change.
 std::vector<TreeItem::Arrival> TreeItem::FindArrivals(std::vector<ObjectPtr>& taken,
                                                       const std::vector<CZR_VyrnObject*>& parents) const {
   const auto find = [&](std::int64_t id) {
@@ -374,18 +388,11 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
   std::ranges::transform(m_changes, parents.begin(),
                          [&](const Change& each) { return page->FindObjectBySerial(each.places[m_side].parent); });
 
-  std::vector<ObjectPtr> taken;  // all that come, and all that move
-  for (Change& change : m_changes) {
-    if (change.object) taken.push_back(std::move(change.object));
+  std::vector<std::int64_t> coming;  // objects that are not on the page yet
+  for (const Change& change : m_changes) {
+    if (change.object) coming.push_back(IdOf(change.object));
   }
-  std::vector<std::int64_t> coming(taken.size());
-  std::ranges::transform(taken, coming.begin(), IdOf);
-  taken.reserve(taken.size() + leaving.size());
-  ZR_ForEachParent(std::move(leaving), [&](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children) {
-    std::ranges::move(parent.RemoveChildren(children, Leaving::WithOwnMatrix), std::back_inserter(taken));
-  });
-  SortUnlessSorted(taken, IdOf);
-
+  std::vector<ObjectPtr> taken = TakeAll(std::move(leaving));
   std::vector<Arrival> arrivals = FindArrivals(taken, parents);
   std::vector<CZR_VyrnObject*> arriving;  // without objects that come with their parent
   for (const Arrival& arrival : arrivals) {

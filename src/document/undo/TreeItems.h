@@ -115,6 +115,7 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   Change ReadChange(CZR_XmlElement element, PageCodec& codec) const;  // throws XmlIsDamaged; runs on any thread
   struct Arrival;
   std::vector<CZR_VyrnObject*> FindLeaving(CZR_VyrnPage& page) const;
+  std::vector<ObjectPtr> TakeAll(std::vector<CZR_VyrnObject*> leaving);
   std::vector<Arrival> FindArrivals(std::vector<ObjectPtr>& taken, const std::vector<CZR_VyrnObject*>& parents) const;
   static void PutInPlace(std::vector<Arrival>& arrivals, CZR_VyrnObject& root);
 

@@ -75,6 +75,7 @@ void ZR_WriteMatrix(CZR_XmlWriter& writer, std::string_view name, const CZR_Matr
   ZR_WriteNumbers(writer, name, affine ? numbers.first(6) : numbers);
 }
 
+// The numbers are in the order of ZR_WriteMatrix.
 bool ZR_ReadMatrix(const CZR_XmlElement& attribute, CZR_Matrix& matrix) {
   const std::vector<double> n = ZR_ReadNumbers(attribute);
   switch (n.size()) {

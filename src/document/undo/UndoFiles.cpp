@@ -113,6 +113,7 @@ void CZR_UndoAction_Vyrn::WriteSelected(CZR_XmlWriter& writer, std::string_view 
   writer.WriteText("</").WriteText(name).WriteText(">\n");
 }
 
+// Reads what WriteSelected has written.
 void CZR_UndoAction_Vyrn::Select(CZR_VyrnDocument& document, const CZR_XmlElement& selected) {
   CZR_VyrnPage* const page = document.FindPageByNumber(selected.GetAttribute("pg").GetLong(-1));
   if (!page) return;

@@ -181,9 +181,10 @@ std::vector<std::string> CZR_VyrnAutosave::ReadJournal(const CZR_Path& file) {
   for (std::string line; std::getline(journal, line) && !journal.eof();) {
     const std::string action = line.substr(line.find(' ') + 1);
     const std::string before = steps.empty() ? "" : steps.back();
-    const bool takesBack = line.starts_with("undone") ? before == "done " + action || before == "redone " + action
-                                                      : line.starts_with("redone") && before == "undone " + action;
-    if (takesBack) {
+    const bool wasJustDone = before == "done " + action || before == "redone " + action;
+    const bool undoesIt = line.starts_with("undone") && wasJustDone;
+    const bool redoesIt = line.starts_with("redone") && before == "undone " + action;
+    if (undoesIt || redoesIt) {
       steps.pop_back();
     } else {
       steps.push_back(line);
@@ -355,6 +356,7 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
       if (!remains.MoveFileTo(ZR_GetRemainsOf(path), false)) continue;  // nothing is lost: the folder stays here
       recovered.remains.push_back(remains);
     } else if (const CZR_Path former = ZR_GetRebuilt(folder); former != document.GetFilePath()) {
+      // The document was opened from an earlier recovered project, which this one replaces.
       ZR_DropRebuilt(former);
     }
     ZR_DeleteUndoFolder(folder);
