@@ -6,8 +6,9 @@
 
 // A message box takes one of these sets of buttons, and one icon.
 inline constexpr unsigned ZR_MB_OK = 0x1, ZR_MB_OKCANCEL = 0x2, ZR_MB_RETRYCANCEL = 0x4, ZR_MB_YESNO = 0x8,
-                          ZR_MB_YESNOCANCEL = 0x10, ZR_MB_SAVEDONTSAVE = 0x20, ZR_MB_RETRYIGNOREABORT = 0x40;
-inline constexpr unsigned ZR_MB_RETURNCANCELS = 0x80;  // Return means Cancel: the first button may spoil something
+                          ZR_MB_YESNOCANCEL = 0x10, ZR_MB_SAVEDONTSAVE = 0x20,
+                          ZR_MB_RETRYIGNOREABORT = 0x40;  // kOk, kCancel, kNo
+inline constexpr unsigned ZR_MB_RETURNCANCELS = 0x80;     // Return means Cancel: the first button may spoil something
 inline constexpr unsigned ZR_MB_ICONERROR = 0x100, ZR_MB_ICONWARNING = 0x200, ZR_MB_ICONINFO = 0x400;
 
 struct CZR_MessageBox {

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <vector>
 
-// Gap 0 is before the first item. False: there is no such item or gap.
+// Gap 0 is before the first item, and one beyond the end counts as the last. False: there is no such item.
 template <class T>
 bool ZR_MoveToGap(std::vector<T>& list, std::size_t from, std::size_t gap) {
   if (from >= list.size()) return false;

@@ -1,4 +1,4 @@
-// Bytes as text: five characters for four bytes, "z" for four zero bytes.
+// Bytes as text, for pictures in PostScript: five characters for four bytes, "z" for four zero bytes.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@
 // These are given in place of a length. What was written before stays.
 inline constexpr long kAscii85TooLarge = -252;      // a group stands for more than 32 bits
 inline constexpr long kAscii85BadCharacter = -253;  // blanks, too
-inline constexpr long kAscii85InputTooLong = -254;  // more than 0xFFFFFF
+inline constexpr long kAscii85InputTooLong = -254;  // what is given has more than 0xFFFFFF bytes or characters
 inline constexpr long kAscii85NoRoom = -255;  // the target must have five characters for each four bytes, or reverse
 
 // Both give the length of what they have written.

@@ -55,9 +55,12 @@ Bytes ZR_Base64Decode(std::string_view text) {
     write(group);
     group = count = 0;
   }
-  // At the end, two characters are one byte, and three are two.
-  if (count >= 2) *out++ = std::uint8_t(group << 6 * (4 - count) >> 16);
-  if (count == 3) *out++ = std::uint8_t(group >> 2);
+  // At the end, two characters are one byte, and three are two. Their last bits fill up, and say nothing.
+  if (count == 2) *out++ = std::uint8_t(group >> 4);
+  if (count == 3) {
+    *out++ = std::uint8_t(group >> 10);
+    *out++ = std::uint8_t(group >> 2);
+  }
   bytes.resize(std::size_t(out - bytes.data()));
   return bytes;
 }

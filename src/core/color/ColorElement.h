@@ -9,8 +9,8 @@
 class CZR_XmlElement;
 
 enum class ColorNumbers {
-  Fractions,  // 0 to 1
-  Whole,      // 0 to 255, inks 0 to 100
+  Fractions,  // 0 to 1: the user's custom colours
+  Whole,      // 0 to 255, inks 0 to 100: files of palettes
 };
 
 std::optional<CZR_Color> ZR_ReadColorElement(CZR_XmlElement element, ColorNumbers numbers);  // none: no known mode

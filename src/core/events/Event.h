@@ -7,8 +7,8 @@
 #include <vector>
 
 // Handlers run in the order in which they were added. A handler may add others, which run from the next Fire on. If it
-// clears or destroys the event, no further one is called, since what they work on may be gone. While several handlers
-// run, a Fire from one of them is ignored, so that two that answer each other come to an end.
+// clears or destroys the event, no further one is called, since what they work on may be gone. A Fire from a handler is
+// ignored if there are several, so that two that answer each other come to an end; a lone handler may fire again.
 template <class T>
 class TZR_Event {
  public:

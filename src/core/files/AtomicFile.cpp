@@ -110,6 +110,7 @@ int AtomicFile::Disk::OpenBeside(bool isPrivate) {
   const bool exists = stat(target.c_str(), &old) == 0;
   if (exists && !S_ISREG(old.st_mode))  // a folder or a device is nothing to rename over
     return Refuse(S_ISDIR(old.st_mode) ? EISDIR : EINVAL);
+  // A new file could take its place all the same, but whoever has protected the file means its content.
   if (exists && access(target.c_str(), W_OK) != 0) return Refuse(errno);
 
   const mode_t mode = exists || isPrivate ? 0600 : 0666;  // an existing file's own permissions follow below

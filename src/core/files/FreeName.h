@@ -3,7 +3,7 @@
 
 #include "core/files/Path.h"
 
-// The path itself, or where something is there, "name 2.ext" and so on.
+// The path itself, or where something is there, "name 2.ext" and so on. The name must have an extension.
 inline CZR_Path ZR_FindFreeName(const CZR_Path& wanted) {
   CZR_Path path = wanted;
   for (int copy = 2; path.FileExists(); ++copy)

@@ -42,7 +42,7 @@ class CZR_Path {
   CZR_Path& SetInDocuments(std::string_view name);
   CZR_Path& SetOnDesktop(std::string_view name);
   CZR_Path& SetInApplicationSupport(std::string_view name);  // the user's data of all programs
-  CZR_Path& SetInSharedFolder(std::string_view name);        // for what the users of a machine share elsewhere
+  CZR_Path& SetInSharedFolder(std::string_view name);        // of all programs, for all users of the machine
   CZR_Path& SetInPreferences(std::string_view name);         // the user's settings of all programs
   CZR_Path& SetInApplicationFolder(std::string_view name);   // beside the program
 

@@ -1,5 +1,6 @@
-// Folders that belong to one run of the program each. Beside them lie those of other runs, also on other machines that
-// share the user's home or documents.
+// Folders that belong to one run of the program each: temporary files, working copies of pictures, and what would be
+// recovered after a crash. Beside them lie those of other runs, also on other machines that share the user's home or
+// documents. At each start, what ended runs have left is deleted, or offered for recovery.
 #pragma once
 
 #include "core/files/Path.h"

@@ -27,7 +27,7 @@ enum class AppFolder {
   Presets,
   EngravePresets,
   CutPlugins,
-  Data,
+  Data,  // the library's index, and files by which the support switches something
   Favorites,
   Edition,  // what this program alone keeps: the configuration file and the next four
   Prefs,

@@ -23,7 +23,7 @@ CZR_String ZR_SayWhyNot(const WriteResult& result) {
     case ENOSPC:
     case EDQUOT:
       if (result.size <= result.free) return CZR_String(Text::kDiskIsFull);  // of the user's share, perhaps
-      // SaySize rounds down, and too small a number would not make sense beside the free one.
+      // SaySize rounds kilobytes down. The size is rounded up: "4 kB are needed, 4 kB are free" would make no sense.
       return ZR_FormatText(CZR_String(Text::kDiskHasNoRoom), SaySize(result.size + 999), SaySize(result.free));
     case EFBIG:
       return CZR_String(Text::kTooLargeForDisk);

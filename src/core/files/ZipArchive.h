@@ -8,8 +8,8 @@
 #include "core/threads/Job.h"
 
 std::vector<CZR_String> ZR_ListArchive(const CZR_Path& archive);  // the members' names; none: it cannot be read
-// True if the word, given in small letters, is in the archive's name, or in that of a file or folder
-// at its top, in any case.
+// Whether a bought design comes from that maker, whose files want special treatment: the word, given in small letters,
+// is in the archive's name, or in that of a file or folder at its top, in any case.
 bool ZR_IsArchiveOf(const CZR_Path& archive, std::string_view maker);
 
 // None: there is no such member, it is damaged, or larger than that.

@@ -16,10 +16,11 @@ class CZR_Clipboard {
   std::optional<CZR_String> GetText() const;
   std::optional<CZR_Path> GetImage() const;  // as a new PNG file in the temporary folder
   CZR_PathList GetFiles() const;             // that a file manager has copied
-  // Replaces all that is there; other programs, also other copies of this one, see nothing of it.
+  // Says that the newest copy is one of objects, which the program keeps itself. It replaces all that is there; other
+  // programs, also other copies of this one, see nothing of it.
   bool SetOwn();
 
-  TZR_Event<int> m_OnChange{};  // by whatever program
+  TZR_Event<int> m_OnChange{};  // by whatever program; the number says nothing
 };
 CZR_Clipboard& ZR_Clipboard();
 

@@ -22,6 +22,6 @@ struct Platform {
   // Red, green, blue, alpha for each pixel of a drawing (SVG) in that size; empty: it cannot be read.
   std::function<Bytes(const CZR_Path& drawing, long width, long height)> renderPicture;
   ClipboardAccess* clipboard = nullptr;          // see Clipboard.h; null: there is none
-  std::function<void()> forgetRecentProjects{};  // they have a file of their own, beside the settings
+  std::function<void()> forgetRecentProjects{};  // when all settings are reset: they have a file of their own
 };
 Platform& ZR_Platform();

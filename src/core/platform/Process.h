@@ -5,6 +5,7 @@
 
 long ZR_GetProcessId();  // names the folders that belong to one run
 
-// A running copy of this program that has the same user.
+// Whether that is a running copy of this program, of the same user. Editions of the program, for the cutters of one
+// maker, have other names and folders of their own.
 bool ZR_IsEditionProcess(long pid);
 std::vector<long> ZR_FindEditionProcesses();  // this process among them

@@ -28,7 +28,8 @@ class CZR_PrefsManager {
 
   void Load();         // a damaged file counts as its last good copy
   WriteResult Save();  // writes what was changed since loading, and keeps what others have saved
-  void MarkUnchanged() { m_saved = m_values; }  // the present values count as unchanged
+  // What was set since loading counts as the program's own values, which must not replace what others have saved.
+  void MarkUnchanged() { m_saved = m_values; }
 
   // False, and the value as it was, when there is none or one of another type.
   bool Get(std::string_view key, bool& value) const;

@@ -7,7 +7,8 @@
 
 double ZR_RoundIn(Unit unit, double inches);  // still in inches
 
-// A setting in inches: rounded while it has the program's own value, and exactly as typed if the user has chosen it.
+// What a window shows of a setting in inches: rounded while it has the program's own value, and exactly as typed if the
+// user has chosen it. A window that only shows the setting calls this; one that also stores it calls ZR_KeepLength.
 template <class Group>
 double ZR_GetLength(double Group::*setting, double inches, Unit unit) {  // when the setting has this value
   return inches == Group().*setting ? ZR_RoundIn(unit, inches) : inches;

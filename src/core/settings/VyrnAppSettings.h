@@ -33,7 +33,8 @@ struct AppSettingsValues : GeneralSettings,
 #define KEYS "core/settings/AppSettingsKeys.inc"
 #include "core/settings/groups/Members.inc"
 
-  CZR_String wi_val{};  // password of the local network service
+  // The password of the local network service. No key of the lists above, as it is stored encrypted.
+  CZR_String wi_val{};
 };
 
 class CZR_VyrnAppSettings : public AppSettingsValues, public LanguageSettings {

@@ -23,8 +23,8 @@ struct CZR_VyrnWorkspaceLayout {
     bool shown = false;  // as a window of its own
     WindowFrame frame{0, 0, 100, 100};
   };
-  struct Split {  // of the properties panel
-    long position = 0, height = 0;
+  struct Split {                    // where a group of the side bar's panels begins
+    long position = 0, height = 0;  // see ZR_MakeSplit; pixels
   };
 
   CZR_String name{Text::kMyLayout};  // case does not count

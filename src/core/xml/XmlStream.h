@@ -40,12 +40,14 @@ class XmlStream {
     }
   }
 
-  // How much of a child is needed, by its tag. InTree: the caller's thread reads it, since it contains long lists.
+  // How much of a child is needed, by its tag. Tag: its attributes, without what is in it. InTree: all, but on the
+  // caller's thread, since it contains lists so long that they must not be in memory at once.
   enum class Wanted { Nothing, Tag, Whole, InTree };
   using Choose = std::function<Wanted(std::string_view tag)>;
 
   // The same for long lists that this program has written. read(child) runs on all cores, and `take` gets the results
-  // on this thread, in order. Some children are read whole even if less is wanted.
+  // on this thread, in order. Some children are read whole even if less is wanted. The list comes in rounds: ReadTexts
+  // cuts the texts of the next children out of the file, up to one that is wanted in the tree, which ends the round.
   template <class Read, class Take>
   static void TakeInParallel(CZR_XmlElement parent, const Choose& choose, Read read, Take take) {
     using Result = std::invoke_result_t<Read&, CZR_XmlElement>;
@@ -60,7 +62,7 @@ class XmlStream {
       for (std::vector<Result>& some : results) {
         for (auto&& result : some) take(std::move(result));
       }
-      // Then the children that follow those, and came into the tree.
+      // Then the child that has ended the round, and what else was already in the tree.
       for (CZR_XmlElement child = FindRead(parent, {}); child;) {
         take(read(child));
         if (IsOpen(child)) Pass(child);

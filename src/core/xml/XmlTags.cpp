@@ -33,6 +33,7 @@ std::size_t XmlTags::Pass(std::string_view text) {
 
 void XmlTags::EndTag() {
   m_isWithin = false;
+  // "</x>" ends an element, "<x>" begins one; "<x/>", "<?x?>" and "<!x>" do neither.
   if (m_first == '/') {
     --m_depth;
   } else if (m_first != '?' && m_first != '!' && m_last != '/') {
@@ -70,7 +71,8 @@ void ChildTexts::EndTag(int depthBefore, std::string& forTree) {
     m_isPassing = isInChild;
     return;
   }
-  if (depthBefore > m_listDepth) return;  // the tag is within a child, or ends one
+  if (depthBefore > m_listDepth) return;  // the tag is within a child that is wanted whole, or ends it
+  // Here the tag begins a child (then we are in it now), is a child without content, or ends the list.
   std::string& text = m_texts.back();
   // The end tag of the element around the list goes to the tree, too.
   const XmlStream::Wanted wanted = isListOver ? InTree : m_choose(std::string_view(text).substr(m_tag));

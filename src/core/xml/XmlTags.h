@@ -31,11 +31,11 @@ class ChildTexts {
  public:
   ChildTexts(XmlTags& tags, const XmlStream::Choose& choose, std::vector<std::string>& texts)
       : m_tags(tags), m_choose(choose), m_texts(texts) {}
-  bool AreEnough() const;
+  bool AreEnough() const;  // there is work for all cores, and no child is cut in two: time to read what was taken
   // Gives how much of the text was used. Of a child that belongs into the tree, this puts the first tag into `forTree`:
   // whoever calls must read on there.
   std::size_t Take(std::string_view text, std::string& forTree);
-  void Finish();
+  void Finish();  // call it once no more text is taken: it ends the root of each text
 
  private:
   void EndTag(int depthBefore, std::string& forTree);

@@ -17,5 +17,5 @@ struct ArrangeSettings {
   MoveMode last_move_mode = MoveMode::Position;
   RotateType last_rotate_mode{};
   ScaleMode last_scale_mode = ScaleMode::Size;
-  double last_rotate_angle = 0, last_rotate_skew = 0;
+  double last_rotate_angle = 0, last_rotate_skew = 0;  // degrees
 };

@@ -12,5 +12,6 @@ struct ToolSettings {
 
   // Only until the program ends.
   bool erase_inverse = false, spiral_clockwise = true;
-  double spiral_turns = 3, spiral_divergence = 1, spiral_inner_radius = 0;  // the last in inches
+  double spiral_turns = 3, spiral_divergence = 1;  // a divergence of 1: all turns are equally far apart
+  double spiral_inner_radius = 0;                  // inches
 };
