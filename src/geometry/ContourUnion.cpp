@@ -164,7 +164,7 @@ int WindingAt(const std::vector<Segment>& segments, Point at) {
 // The pieces between what is filled and what is not. They are turned so that all have the filled side on the same hand.
 std::vector<Piece> FindOutline(const std::vector<Segment>& segments, const std::vector<Piece>& pieces) {
   std::vector<Piece> outline;
-  std::optional<bool> filledSide;  // that of the first piece
+  std::optional<bool> filledSide;  // that of the first piece, so that a drawing keeps its direction
   for (Piece piece : pieces) {
     const Point middle = piece.curve.PointAt(0.5);
     Point along = piece.curve.DerivativeAt(0.5);

@@ -107,7 +107,7 @@ std::size_t CZR_VyrnPath::DeleteNodes(Nodes nodes) {
   CZR_VyrnPathPoint *first = m_points.front(), *last = m_points.back();
   std::size_t left = m_points.size(), deleted = 0;
   for (CZR_VyrnPathPoint* const node : nodes) {
-    if (left < 2 || node->m_path != this || !node->IsAnchor()) continue;
+    if (left < 2 || node->m_path != this || !node->IsAnchor()) continue;  // the last point stays
     const bool wasFirst = node == first, wasLast = node == last;
     auto [leaving, count] = FindLeaving(*node);
     CZR_VyrnPathPoint* const previous = leaving->m_previous;
@@ -129,7 +129,7 @@ std::size_t CZR_VyrnPath::DeleteNodes(Nodes nodes) {
     }
     ++deleted;
     // Where a closed path starts and ends, it has two nodes at one place.
-    if (!m_closed || !first) continue;
+    if (!m_closed || !first) continue;  // null: a last segment went as a whole
     if (wasFirst) last->PlaceOn(*first);
     if (wasLast) first->PlaceOn(*last);
   }

@@ -25,7 +25,8 @@ double CountSteps(const CZR_CubicBezier& curve, double step) {
     }
     const double steps = std::floor(shortest * kRounding / step);
     if (steps == std::floor(longest * kRounding / step)) return steps;
-    if (longest - shortest > 4 * step || count == 4) break;
+    const bool isHopeless = longest - shortest > 4 * step;  // two more halvings would not make them agree
+    if (isHopeless || count == 4) break;
     for (int i = count - 1; i >= 0; --i) std::tie(pieces[2 * i], pieces[2 * i + 1]) = pieces[i].Split(0.5);
   }
   return std::floor(curve.GetLength() * kRounding / step);

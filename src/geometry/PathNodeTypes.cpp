@@ -34,8 +34,9 @@ void CZR_VyrnPath::ListLinkedPoints(CZR_VyrnPathPoint* first) {
   for (CZR_VyrnPathPoint* node = first; node; node = node->m_next) m_points.push_back(node);
 }
 
-// Lays both handles on one line. If only one is there, the other one follows it; without any, they lie along the chord
-// between the neighbours.
+// Lays both handles on one line. The outgoing one follows the incoming one; if a line comes in, that gets a handle,
+// which follows the outgoing one. Where the leading handle lies on its node, both lie along the chord between the
+// neighbours.
 void CZR_VyrnPath::AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& outgoing, bool symmetric) {
   const CZR_VyrnPathPoint *anchorBefore = incoming.GetPreviousAnchor(), *anchorAfter = outgoing.GetNextAnchor();
   if (!anchorBefore || !anchorAfter) return;
@@ -73,7 +74,8 @@ bool CZR_VyrnPath::Convert(CZR_VyrnPathPoint& node, NodeType type) {
     case NodeType::Cusp:
       if (in && in->IsAnchor()) BendLine(incoming, 0.25);
       if (out && out->IsAnchor()) BendLine(*out, 0.25);
-      if (in) LayHandleOn(outgoing, out);  // a node that was smooth now shows as a cusp
+      // One handle goes, so that the user sees the cusp at a node that was smooth. An open start has only one.
+      if (in) LayHandleOn(outgoing, out);
       break;
     case NodeType::Smooth:
     case NodeType::Symmetric:

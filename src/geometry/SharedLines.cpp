@@ -148,7 +148,7 @@ class Lines {
       if (common.Length() > kTouch * near.Length()) found.push_back(common);
     }
     const bool isAll = found.size() == 1 && found[0].Length() == outline.GetLength();
-    if (isAll) return found;
+    if (isAll) return found;  // also of an outline that is shorter than kLeast
     // On a closed outline, the last stretch goes on with the first.
     if (outline.IsClosed() && found.size() > 1 && found.front().from == 0 && found.back().to == outline.GetLength()) {
       found.back().to += found.front().to;

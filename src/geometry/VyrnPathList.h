@@ -89,7 +89,8 @@ class CZR_VyrnPathList {
   // These take up a sub-path again. Null or false: there is none, or it does not end so.
   std::optional<ReopenedCurve> ReopenLastCurve();  // takes the first sub-path's last curve away
   bool PenAppendCurve(Point control1, Point control2, Point end);
-  bool ContinueFromNode(CZR_VyrnPathPoint& node, bool add);  // which becomes the last one
+  // The node, a first or last one, becomes the last. add: the next segment is begun, too.
+  bool ContinueFromNode(CZR_VyrnPathPoint& node, bool add);
 
   void Flatten(const FlattenOptions& options);  // each sub-path becomes its polyline
   void SmoothPaths();

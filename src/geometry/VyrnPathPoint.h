@@ -41,7 +41,7 @@ class CZR_VyrnPathPoint {
     return m_previous && m_previous->IsControlPoint() ? m_previous : nullptr;
   }
   CZR_VyrnPathPoint* GetOutgoingHandle() const { return m_next && m_next->IsControlPoint() ? m_next : nullptr; }
-  bool HasHandles() const;  // on two sides, or two on one
+  bool HasHandles() const;  // on both sides, or a whole curve's two on one side, as at the end of a path
 
   bool HitTest(Point at) const;  // within 3 units
   bool IsInRect(const CZR_DoubleRect& rect) const { return rect.Contains(position); }

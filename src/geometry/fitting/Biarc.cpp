@@ -74,6 +74,7 @@ class Fitter {
       d = -c / b;
     } else {
       const double discriminant = b * b - 4 * a * c;
+      // The arcs need a d above 0. c / a is the product of both solutions: below 0, just one of them is positive.
       if (!(discriminant >= 0) || c / a > 0) return false;
       d = std::max((-b - std::sqrt(discriminant)) / (2 * a), (-b + std::sqrt(discriminant)) / (2 * a));
     }

@@ -56,7 +56,8 @@ std::optional<CZR_CubicBezier> FitRun(Points run, std::span<const double> length
   ZR_RefineCurveParameters(*curve, run, params);
   const auto refined = ZR_SolveControlPoints(run, params);
   // The refined curve is not measured itself: it is taken where the new parameters suit the first one as well.
-  return refined && ErrorOf(*curve, run, params) < error + 0.00001 ? refined : curve;
+  constexpr double kRounding = 0.00001;
+  return refined && ErrorOf(*curve, run, params) < error + kRounding ? refined : curve;
 }
 
 }  // namespace

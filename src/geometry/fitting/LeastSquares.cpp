@@ -93,6 +93,6 @@ std::optional<CZR_CubicBezier> ZR_FitCurve(std::span<const Point> run, std::span
     if (distance < tolerance) return curve;
     if (round == kRefinements || !(distance < kHopeless * tolerance)) return std::nullopt;
     ZR_RefineCurveParameters(curve, run, params);
-    for (double& param : params) param = std::min(param, 1.);
+    for (double& param : params) param = std::min(param, 1.);  // a point near the end may have been put beyond it
   }
 }
