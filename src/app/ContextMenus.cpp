@@ -78,5 +78,6 @@ std::vector<MenuRow> ZR_ObjectMenuRows() {
 }
 
 std::vector<MenuRow> ZR_PageMenuRows() {
-  return Rows().Items({"mPgn"_code, "mPgc"_code, "mPgp"_code, "mPgd"_code}).Line().Item(6500).Take();
+  constexpr Code kPages = 6500;  // the list of all pages
+  return Rows().Items({"mPgn"_code, "mPgc"_code, "mPgp"_code, "mPgd"_code}).Line().Item(kPages).Take();
 }

@@ -227,7 +227,8 @@ void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
   MakeRoomForWelcome(shown);
   const bool wasShown = m_welcomeArea.IsVisible();
   const CZR_Rect sideBar = m_sideBar.m_area.GetWindowRect();
-  if (m_sideBar.m_area.IsVisible()) m_sideBarWidth = sideBar.left < 0 ? 0 : sideBar.Width();
+  const bool isPushedShut = sideBar.left < 0;
+  if (m_sideBar.m_area.IsVisible()) m_sideBarWidth = isPushedShut ? 0 : sideBar.Width();
   m_welcomeArea.Show(shown);
   for (CZR_Control* const each :
        std::initializer_list<CZR_Control*>{&m_left, &m_below, &m_sideBar.m_area, &m_sideBar.m_strip})
@@ -314,9 +315,9 @@ void CZR_VyrnWorkspaceDialog::ShowStatus(const ToolInfo& tool) {
                                                                     : !page->GetSelection().IsEmpty());
   const CZR_VyrnObject* const typed =
       isInUse && page->GetSelection().textEditActive ? ZR_GetSingleText(page->GetSelection()) : nullptr;
-  const TextId text = typed && ZR_HasShadowLayer(*typed)  ? Text::kShadowLayerStays
-                      : isInUse && tool.inUse != TextId{} ? tool.inUse
-                                                          : tool.status;
+  TextId text = tool.status;
+  if (isInUse && tool.inUse != TextId{}) text = tool.inUse;
+  if (typed && ZR_HasShadowLayer(*typed)) text = Text::kShadowLayerStays;
   m_footer.SetStatusText(text != TextId{} ? CZR_String(text) : CZR_String());
 }
 
@@ -438,9 +439,9 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
   }
   state.hasCopies = !m_copies.IsEmpty();
   using Content = CZR_Clipboard::Content;
-  state.canPaste = m_clipboard == Content::Own     ? state.hasCopies
-                   : m_clipboard == Content::Image ? ZR_Importers().contains("png")
-                                                   : m_clipboard != Content::None;
+  state.canPaste = m_clipboard != Content::None;
+  if (m_clipboard == Content::Own) state.canPaste = state.hasCopies;
+  if (m_clipboard == Content::Image) state.canPaste = ZR_Importers().contains("png");
   state.canUndo = GetDocument()->GetUndoManager().CanUndo();
   state.canRedo = GetDocument()->GetUndoManager().CanRedo();
   state.effects = selection.HasEffects();

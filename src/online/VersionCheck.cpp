@@ -5,10 +5,10 @@
 #include "core/net/Url.h"
 
 std::optional<VersionCheck> VersionCheck::Query(std::string_view server, CZR_VyrnProgress* progress) {
-  constexpr long kProduct = 1218, kProductOffset = 5762;
+  constexpr long kProduct = 6980;  // this program, as the server numbers them
   constexpr std::size_t kLongestAnswer = 65536;
   if (server.ends_with('/')) server.remove_suffix(1);
-  const CZR_Url url(ZR_FormatText("%s/update/version?product=%d", server, kProduct + kProductOffset));
+  const CZR_Url url(ZR_FormatText("%s/update/version?product=%d", server, kProduct));
   const std::optional<Bytes> answer = url.Get(kLongestAnswer, progress);
   if (!answer) return std::nullopt;
 

@@ -45,9 +45,15 @@ int CZR_VyrnDownloadManager::Run(const CZR_VyrnOnlineAccount& account) {
       if (state == State::Done || progress.IsCancelled()) continue;
       progress.SetStatus(item.name);
       const std::optional<Library> library = Fetch(account, item, progress);
-      if (library) changed.insert(*library);
-      state = library ? State::Done : progress.IsCancelled() ? State::Waiting : State::Failed;
-      failed += state == State::Failed;
+      if (library) {
+        changed.insert(*library);
+        state = State::Done;
+      } else if (progress.IsCancelled()) {
+        state = State::Waiting;
+      } else {
+        state = State::Failed;
+        ++failed;
+      }
     }
     return true;
   });

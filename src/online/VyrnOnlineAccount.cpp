@@ -47,11 +47,10 @@ CZR_String Account::Resolve(std::string_view link, std::string_view page) const 
   if (first != link.npos && link[first] == ':') return CZR_String(link);
   const std::string base = page.empty() ? storeAddress + "/" : std::string(page.substr(0, page.find_first_of("?#")));
   const std::size_t host = base.find("//");
-  // How much of the base stays in front of the link.
-  const std::size_t kept = link.starts_with("//")  ? host
-                           : link.starts_with('/') ? base.find('/', host + 2)
-                           : first == 0            ? base.size()
-                                                   : base.rfind('/') + 1;
+  std::size_t kept = base.rfind('/') + 1;  // how much of the base stays in front of the link: its folder
+  if (first == 0) kept = base.size();      // "?page=2" and "#top" are for the same page
+  if (link.starts_with('/')) kept = base.find('/', host + 2);
+  if (link.starts_with("//")) kept = host;
   return base.substr(0, kept) + std::string(link);
 }
 

@@ -75,9 +75,10 @@ bool CZR_VyrnToolUI_ArrowNode::OnPress(const ToolEvent& event) {
     return true;
   }
   Pick(*hit);
-  m_pull.reset(new Pull{GetPage()->GetRoot().GetChangeStamp(),
-                        hit->node ? hit->node->position * (1 / kUnitsPerInch) : event.doc, hit->segment,
-                        IsHeld(kOption)});
+  m_pull.reset(new Pull{.stamp = GetPage()->GetRoot().GetChangeStamp(),
+                        .grabbed = hit->node ? hit->node->position * (1 / kUnitsPerInch) : event.doc,
+                        .segment = hit->segment,
+                        .makesCusps = IsHeld(kOption)});
   return true;
 }
 
@@ -157,10 +158,15 @@ void CZR_VyrnToolUI_ArrowNode::OnEnd() {
 void CZR_VyrnToolUI_ArrowNode::OnHover(const ToolEvent& event) {
   constexpr unsigned kBlue = 0xFF0000, kGrey = 0x888888;  // 0x00BBGGRR
   const std::optional<CZR_VyrnNodeHit> hit = FindHit(event.doc);
-  m_mat.ShowCursor(!hit ? MatCursor::Node : hit->node ? MatCursor::NodeMove : MatCursor::NodeEdge);
+  MatCursor cursor = MatCursor::Node;
   std::optional<NodeMark> mark;
-  if (const CZR_VyrnPathPoint* const node = hit ? hit->node : nullptr)
+  if (const CZR_VyrnPathPoint* const node = hit ? hit->node : nullptr) {
+    cursor = MatCursor::NodeMove;
     mark = {node->position, node->GetKind(), node->selected ? kBlue : kGrey, DrawFlags::SmallMarkers};
+  } else if (hit) {
+    cursor = MatCursor::NodeEdge;
+  }
+  m_mat.ShowCursor(cursor);
   if (std::exchange(m_mark, mark) != mark) m_mat.RedrawOverlay();
 }
 

@@ -49,6 +49,8 @@ bool IsOpenEnd(const CZR_VyrnPathPoint& node) {
   return !node.GetPath()->IsClosed() && (node.IsFirst() || node.IsLast());
 }
 
+bool HasHandlesInLine(NodeType type) { return type == NodeType::Smooth || type == NodeType::Symmetric; }
+
 }  // namespace
 
 CZR_VyrnPath* CZR_VyrnToolUI_Draw::GetPath() const {
@@ -71,12 +73,19 @@ std::optional<Anchor> CZR_VyrnToolUI_Draw::GetEnd() const {
   const CZR_VyrnPathPoint& end = *(m_drawn->atStart ? path->GetFirstPoint() : path->GetLastPoint());
   if (m_first && ZR_IsNear(m_first->at, end.position, 1e-6)) return m_first;
   const CZR_VyrnPathPoint* const behind = m_drawn->atStart ? end.GetOutgoingHandle() : end.GetIncomingHandle();
-  const bool mirrors = behind && end.GetNodeType() >= NodeType::Smooth;
+  // The path goes on smoothly: the next handle mirrors the one behind the node.
+  const bool mirrors = behind && HasHandlesInLine(end.GetNodeType());
   return Anchor{end.position, mirrors ? end.position * 2 - behind->position : end.position};
 }
 
 bool CZR_VyrnToolUI_Draw::IsConstrained() const {
   return IsHeld(kShift) || ZR_Settings<ToolSettings>().draw_bez_constrain;
+}
+
+CZR_VyrnToolUI_Draw::Action CZR_VyrnToolUI_Draw::GetActionOn(const CZR_VyrnPathPoint& node) const {
+  const bool isDrawnEnd = m_drawn->atStart ? node.IsFirst() : node.IsLast();
+  if (isDrawnEnd) return Action::MakeCusp;
+  return IsOpenEnd(node) ? Action::Close : Action::Remove;
 }
 
 // A press adds an anchor; on a node or segment of the path it edits the path instead. Those are looked for below the
@@ -95,15 +104,15 @@ std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_Draw::AimWhileDrawing(const ToolEv
   for (const Point pointer : {event.doc, at * (1 / kUnitsPerInch)}) {
     const std::optional<CZR_VyrnNodeHit> hit =
         ZR_HitTestObjectNodes(*GetDrawnObject(), pointer, GetGeometry().GetZoom());
-    const CZR_VyrnPathPoint* const node = !hit ? nullptr : hit->node ? hit->node : hit->segment->start;
-    if (!node || node->GetPath() != path || node->IsControlPoint()) continue;
-    m_aim = {Action::Insert, pointer * kUnitsPerInch};
-    if (!hit->node) return hit;
-    const bool isOwnEnd = m_drawn->atStart ? node->IsFirst() : node->IsLast();
-    m_aim = {isOwnEnd           ? Action::MakeCusp
-             : IsOpenEnd(*node) ? Action::Close
-                                : Action::Remove,
-             node->position, -1, NodeMark{node->position, PointKind::Anchor, kWhite, DrawFlags::None}};
+    if (!hit) continue;
+    const CZR_VyrnPathPoint& node = hit->node ? *hit->node : *hit->segment->start;
+    if (node.GetPath() != path || node.IsControlPoint()) continue;
+    if (hit->node)
+      m_aim = {.action = GetActionOn(node),
+               .at = node.position,
+               .mark = NodeMark{node.position, PointKind::Anchor, kWhite, DrawFlags::None}};
+    else
+      m_aim = {Action::Insert, pointer * kUnitsPerInch};
     return hit;
   }
   return std::nullopt;
@@ -115,7 +124,8 @@ std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_Draw::TakeAim(const ToolEvent& eve
   const std::optional<CZR_VyrnNodeHit> hit = ZR_HitTestPageNodes(*GetPage(), event.doc, GetGeometry().GetZoom());
   if (!hit || (hit->node && hit->node->IsControlPoint())) return std::nullopt;
   m_aim->object = hit->object->GetId();
-  m_aim->action = !IsHeld(kOption) ? Action::BeginOnPath : hit->node ? Action::Remove : Action::Insert;
+  m_aim->action = Action::BeginOnPath;
+  if (IsHeld(kOption)) m_aim->action = hit->node ? Action::Remove : Action::Insert;
   if (m_aim->action == Action::Insert) m_aim->at = event.doc * kUnitsPerInch;
   if (!hit->node) return hit;
   m_aim->mark = {hit->node->position, PointKind::Anchor, kBlue, DrawFlags::None};
@@ -239,7 +249,7 @@ void CZR_VyrnToolUI_Draw::EditEnd(const std::function<void(CZR_VyrnPathList&)>& 
 
 void CZR_VyrnToolUI_Draw::SetEndType(NodeType type) {
   const Point at = GetEnd()->at;
-  if (m_first && m_first->at == at && type < NodeType::Smooth) m_first->handle = at;
+  if (m_first && m_first->at == at && !HasHandlesInLine(type)) m_first->handle = at;
   EditEnd([&](CZR_VyrnPathList& outline) {
     outline.GetPenPath()->PenStartSegment(false, at.x, at.y);  // only a node between two segments has a type
     outline.GetPenPath()->PenSetNodeType(type);

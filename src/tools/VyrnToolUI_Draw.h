@@ -58,6 +58,7 @@ class CZR_VyrnToolUI_Draw : public DragTool {
   bool IsConstrained() const;
   std::optional<CZR_VyrnNodeHit> TakeAim(const ToolEvent& event);  // gives what the press would change
   std::optional<CZR_VyrnNodeHit> AimWhileDrawing(const ToolEvent& event, const Anchor& end);
+  Action GetActionOn(const CZR_VyrnPathPoint& node) const;  // a node of the path that the pen draws
   void TakeUp(CZR_VyrnObject& object, const CZR_VyrnPathPoint& end);
   void EditHit(const CZR_VyrnNodeHit& hit);
   void EditEnd(const std::function<void(CZR_VyrnPathList&)>& edit);  // the outline's pen node is the end of the path

@@ -116,8 +116,8 @@ void ShapeTool::ApplyOptions() {
 void ShapeTool::Resize(const std::function<bool()>& edit) {
   constexpr double kRounding = 0.01;
   CZR_VyrnObject* const shape = FindLast();
-  if (!shape || shape->GetStyleObject() ||
-      !std::ranges::equal(GetPage()->GetSelection().GetObjects(), std::array{shape})) {
+  const bool isAloneSelected = shape && std::ranges::equal(GetPage()->GetSelection().GetObjects(), std::array{shape});
+  if (!isAloneSelected || shape->GetStyleObject()) {
     edit();
     return;
   }

@@ -49,5 +49,6 @@ class ShapeTool : public DragTool {
   ShapeDrag m_lastDrag{};
   // Units: the box of the last shape's outline, without a shadow.
   CZR_DoubleRect m_lastBox{};
-  std::pair<std::uint64_t, const CZR_UndoAction_Vyrn*> m_changed{};  // the page's stamp after the options' last step
+  // The page's stamp after the last step that options have made, and that step.
+  std::pair<std::uint64_t, const CZR_UndoAction_Vyrn*> m_changed{};
 };

@@ -89,7 +89,7 @@ int ZR_GetTextTool(TextKind kind) {
 // A click on a letter finds its text, even below the empty lines of another one. Where several are hit alike, the
 // selected text comes first, then the frontmost one.
 CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
-  enum Hit { None, InFrame, InLines, OnInk };
+  enum Hit { None, InFrame, InLines, OnInk };  // the later, the better
   CZR_VyrnPage& page = *mat.GetWorkspace().GetCurrentPage();
   CZR_VyrnObjectGroupText* const selected = ZR_GetSingleText(page.GetSelection());
   const auto hitOf = [&](CZR_VyrnObjectGroupText& text) {
@@ -98,7 +98,7 @@ CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
     if (text.FindPlaceAt(at * kUnitsPerInch)) return InLines;
     return &text == selected && ZR_HitTestPoint(text, at, {}) ? InFrame : None;
   };
-  std::pair best(None, false);
+  std::pair best(None, false);  // how well the text is hit, and whether it is the selected one
   CZR_VyrnObjectGroupText* found = nullptr;
   page.GetRoot().Walk([&](CZR_VyrnObject& object) {
     if (!object.IsGroup() || !object.IsVisible() || object.IsLocked()) return false;
@@ -137,7 +137,7 @@ void ZR_TypeOnMat(CZR_VyrnWorkspaceUI& workspace, std::string_view utf8, TextKin
   if (!page.GetSelection().textEditActive && !ZR_GetSingleText(page.GetSelection())) {
     const MatGeometry& geometry = workspace.GetMatView().GetGeometry();
     Point& at = page.GetDocument().insertionPoint;
-    if (at.y < ZR_TextStyle().size) at.y += ZR_TextStyle().size;
+    if (at.y < ZR_TextStyle().size) at.y += ZR_TextStyle().size;  // the letters stand on it, and must be on the mat
     if (!geometry.IsPointInView(at)) at = geometry.GetDefaultPlacePoint();
   }
   ZR_TypeText(page, utf8, kind);

@@ -30,10 +30,11 @@ void AnchorTexts(const CZR_VyrnSelection& aligned, Edge edge) {
            text->GetSettings().justify == Justify::Full;
   });
   for (CZR_VyrnObjectGroupText* const line : lines) {
-    const bool runsLeft = line->GetAccumulatedMatrix().TransformVector({1, 0}).x < 0;
-    const Justify justify = edge == Edge::Center              ? Justify::Center
-                            : (edge == Edge::End) == runsLeft ? Justify::Left
-                                                              : Justify::Right;
+    // A text that is mirrored, or upside down, begins at the right.
+    const bool beginsAtRight = line->GetAccumulatedMatrix().TransformVector({1, 0}).x < 0;
+    const Edge beginning = beginsAtRight ? Edge::End : Edge::Start;
+    Justify justify = edge == beginning ? Justify::Left : Justify::Right;
+    if (edge == Edge::Center) justify = Justify::Center;
     ZR_ChangeTextSettings({line}, Text::kAlign, [justify](TextSettings& text) { text.justify = justify; });
   }
 }

@@ -76,7 +76,8 @@ void MenuState::RefreshItem(Item& item, CZR_VyrnWorkspaceUI& workspace, bool ena
 void MenuState::RefreshList(Item& item, CZR_VyrnWorkspaceUI& workspace, bool enabled) {
   const Command& command = *item.command;
   std::vector<CZR_String> entries = command.entries(workspace);
-  const bool isNew = item.entries != entries || item.menu->GetItemText(command.code).empty();
+  const bool isFilled = !item.menu->GetItemText(command.code).empty();
+  const bool isNew = item.entries != entries || !isFilled;
   if (isNew) {
     for (Code i = 0; item.menu->DeleteItem(command.code + i);) ++i;
     for (Code i = 0; i < entries.size(); ++i)

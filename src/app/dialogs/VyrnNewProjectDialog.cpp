@@ -47,11 +47,13 @@ void CZR_VyrnNewProjectDialog::UpdateControlsFromData() {
 }
 
 void CZR_VyrnNewProjectDialog::SelectItemOfSize() {
-  const auto found =
-      std::find_if(m_items.begin(), m_items.end() - 1, [size = Turned(m_boxes.GetSize())](const Item& item) {
-        return item.size == size &&
-               (item.name.empty() || ZR_IsEqualNoCase(item.name, ZR_Settings<MatSettings>().last_mat_custom));
-      });
+  const MatSize size = Turned(m_boxes.GetSize());
+  const auto hasSize = [size](const Item& item) {
+    return item.size == size &&
+           (item.name.empty() || ZR_IsEqualNoCase(item.name, ZR_Settings<MatSettings>().last_mat_custom));
+  };
+  const auto custom = m_items.end() - 1;  // the last item stands for all other sizes
+  const auto found = std::find_if(m_items.begin(), custom, hasSize);
   m_sizes.SetCurSel(int(found - m_items.begin()));
 }
 

@@ -61,10 +61,11 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
     return false;
   }
   answers.stored = ZR_GetExportOptions();
-  const bool hasMarks =
-      answers.stored.wantsRegMarks && !byTiles && !exporter->findsCuts;  // other files are no sheet to print and cut
-  if (hasMarks && !AgreesToMarks(window, answers.parts == ExportParts::Selected)) return false;
-  if (hasMarks) answers.paper = FindPaper(*window.GetCurrentPage(), answers.parts == ExportParts::Selected);
+  const bool onlySelected = answers.parts == ExportParts::Selected;
+  const bool isSheet = !byTiles && !exporter->findsCuts;  // one that can be printed, and then cut by its marks
+  const bool hasMarks = answers.stored.wantsRegMarks && isSheet;
+  if (hasMarks && !AgreesToMarks(window, onlySelected)) return false;
+  if (hasMarks) answers.paper = FindPaper(*window.GetCurrentPage(), onlySelected);
   TextId problem{};
   WriteResult result = WriteResult::kNotMade;
   const auto write = [&] {
@@ -74,7 +75,7 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
   };
   const JobEnd end = ZR_RunJob(CZR_String(Text::kExporting),
                                [&write](CZR_VyrnProgress& progress) { return ZR_WorkUntilCancelled(progress, write); });
-  if (end == JobEnd::Done && hasMarks) KeepPrint(*window.GetCurrentPage(), answers.parts == ExportParts::Selected);
+  if (end == JobEnd::Done && hasMarks) KeepPrint(*window.GetCurrentPage(), onlySelected);
   if (end != JobEnd::Failed) return end == JobEnd::Done;
   if (problem == TextId{})
     ZR_TellNotWritten(path, result);

@@ -96,11 +96,13 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags) {
   if (row->ask && !row->ask(path, *importer)) return false;
   ObjectPtr object;
   long pages = 1;
+  // Reads the drawing. Of a file with several pages, it only finds out how many there are.
   const auto readWhole = [&] {
     pages = importer->GetPageCount(path);
     if (pages < 2) object = importer->Import(path, flags);
     return pages > 1 || object;
   };
+  // Called by the dialog that asks for a page, each time the user chooses one.
   const auto readPage = [&](long page, ImportFlags more) {
     return Read(path, *importer, [&] {
       object = importer->ImportPage(path, page, flags | more);

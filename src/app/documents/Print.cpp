@@ -120,19 +120,23 @@ void ZR_PageSetup(CZR_VyrnWorkspaceUI& workspace) {
   if (PageSetupDialog(*workspace.GetDocument()).Run()) workspace.Changed(Change::Settings);
 }
 
+// Whether the print dialog proposes marks: the user has them on, has printed the page with some, or will cut the sheet.
+static bool ProposesMarks(const CZR_VyrnRegMarks& layout, const CZR_VyrnPage& page) {
+  return layout.GetValues().enabled || page.printed || page.GetDocument().GetCutPlan().showsMarks ||
+         HasLinesToCutAlong(page);
+}
+
 void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   if (!ZR_ConfirmLackingLetters(page.GetRoot())) return;
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const CZR_VyrnRegMarks* const layout = cutter ? cutter->GetSettings().GetRegMarks() : nullptr;
   const std::vector<CZR_VyrnObject*> cutLines = FindPrintedCutLines(page);
-  CZR_VyrnPrintDialogSettings chosen{
-      .outlines = ZR_Settings<ViewSettings>().print_outlines_only,
-      .marks = layout && (layout->GetValues().enabled || page.printed || page.GetDocument().GetCutPlan().showsMarks ||
-                          HasLinesToCutAlong(page)),
-      .hasMarks = layout != nullptr,
-      .hasSelection = page.GetSelection().CountObjects() > 0,
-      .hasCutLines = !cutLines.empty()};
+  CZR_VyrnPrintDialogSettings chosen{.outlines = ZR_Settings<ViewSettings>().print_outlines_only,
+                                     .marks = layout && ProposesMarks(*layout, page),
+                                     .hasMarks = layout != nullptr,
+                                     .hasSelection = page.GetSelection().CountObjects() > 0,
+                                     .hasCutLines = !cutLines.empty()};
   CZR_VyrnPrintDialog dialog(page.GetDocument(), chosen);
   if (!dialog.HasPrinters()) return ZR_MessageBoxById(Text::kNoPrinter);
   if (!dialog.Run()) return;
@@ -142,14 +146,14 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   PrintOptions options{.outlinesOnly = chosen.outlines,
                        .selectionOnly = chosen.selection,
                        .openPathsApart = ZR_Settings<ViewSettings>().fill_closed_only};
-  const auto build = [&] { return ZR_BuildPageMarks(*cutter, page, chosen.selection); };
-  std::optional<BuiltMarks> marks = chosen.marks ? build() : std::nullopt;
+  const auto buildMarks = [&] { return ZR_BuildPageMarks(*cutter, page, chosen.selection); };
+  std::optional<BuiltMarks> marks = chosen.marks ? buildMarks() : std::nullopt;
   if (marks) {
     const PageFormat format = ZR_GetPageFormat(page.GetDocument());
     const CZR_DoubleRect printable = format.GetPrintableOnMat(page.GetDocument().GetMat());
     const AboutMarks answer = ZR_AskAboutMarks(*marks, printable, workspace, chosen.selection);
     if (answer == AboutMarks::Stop) return;
-    if (answer == AboutMarks::Moved) marks = build();
+    if (answer == AboutMarks::Moved) marks = buildMarks();
     options.drawMarks = [&marks](CZR_DrawContext& context) { marks->Draw(context, true); };
   } else if (!AgreesToPaper(page, chosen.selection)) {
     return;

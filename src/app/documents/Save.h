@@ -20,5 +20,5 @@ bool ZR_SaveNotes(CZR_VyrnDocument& document);
 void ZR_TakeTags(CZR_VyrnWorkspaceDialog& window, const TaggedProject& tagged);
 // For a project's file that has moved, or a folder around it.
 void ZR_FollowFile(CZR_VyrnWorkspaceDialog& window, const MovedFile& moved);
-bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window,
-               const CZR_Path& path);  // asks nothing; that is the document's file from then on
+// Asks nothing. That is the document's file from then on.
+bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);

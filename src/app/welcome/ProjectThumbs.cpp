@@ -12,6 +12,8 @@
 
 namespace {
 constexpr long kSide = 200, kGap = 16, kPitch = kSide + kGap;
+constexpr double kFrameWidth = 2, kAboveName = 3;
+constexpr double kNameBeyond = 12;  // a name may be so much wider than its picture
 constexpr DrawColor kPaper{0xFFFFFFu}, kFrame{0xB4B4B4u}, kPointedFrame{0xFF0000u};
 
 // A thumbnail has two lines below its picture: the name and the date.
@@ -66,32 +68,39 @@ long ProjectThumbs::HitTest(Point at) const {
   return at.x >= 0 && at.y >= 0 && column < GetColumns() && index < std::ssize(m_cells) ? index : kNone;
 }
 
+// Paints the picture into the square, and the name and the date below it.
+void ProjectThumbs::PaintCell(CZR_DrawContext& context, Cell& cell, const CZR_DoubleRect& square, bool isPointed) {
+  const Theme theme = ZR_GetTheme();
+  context.FillRect(square, kPaper);
+  if (!cell.isAskedFor) AskFor(cell, long(kSide * context.GetDeviceScale()));
+  if (cell.picture && !cell.picture->IsEmpty()) {
+    const Point size{double(cell.picture->GetWidth()), double(cell.picture->GetHeight())};
+    const Point shown = size * std::min(1.0, kSide / std::max(size.x, size.y));
+    context.DrawImage(*cell.picture, {square.left, square.top, square.left + shown.x, square.top + shown.y});
+  }
+  context.SetLineWidth(isPointed ? 2 : 1);
+  context.SetColor(isPointed ? kPointedFrame : kFrame);
+  context.AddRectangle(ZR_Inset(square, isPointed ? -1 : -0.5));
+  context.Stroke();
+  const double line = double(GetLineHeight()), top = square.bottom + kAboveName;
+  const CZR_DoubleRect name{square.left, top, square.right + kNameBeyond, top + line};
+  ZR_DrawLabel(context, cell.name, name, theme.text);
+  ZR_DrawLabel(context, cell.date, ZR_MovedBox(name, {0, line}), theme.faintText);
+}
+
 void ProjectThumbs::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   const Theme theme = ZR_GetTheme();
-  const long line = GetLineHeight();
   context.FillRect(dirty, theme.base);
   if (m_cells.empty())
     ZR_DrawLabel(context, CZR_String(m_ifEmpty), CZR_Rect{kGap, kGap, GetClientRect().right, 2 * kGap},
                  theme.faintText);
   for (long index = 0; auto& cell : m_cells) {
-    const CZR_DoubleRect rect = GetCellRect(index);
-    const CZR_DoubleRect name{rect.left, rect.bottom + 3, rect.right + 12, rect.bottom + 3 + double(line)};
-    if (CZR_DoubleRect{name.left, rect.top - 2, name.right, name.bottom + double(line)}.Overlaps(dirty)) {
-      context.FillRect(rect, kPaper);
-      if (!cell.isAskedFor) AskFor(cell, long(kSide * context.GetDeviceScale()));
-      if (cell.picture && !cell.picture->IsEmpty()) {
-        const Point size{double(cell.picture->GetWidth()), double(cell.picture->GetHeight())};
-        const Point shown = size * std::min(1.0, kSide / std::max(size.x, size.y));
-        context.DrawImage(*cell.picture, {rect.left, rect.top, rect.left + shown.x, rect.top + shown.y});
-      }
-      const bool isPointed = index == m_pointed;
-      context.SetLineWidth(isPointed ? 2 : 1);
-      context.SetColor(isPointed ? kPointedFrame : kFrame);
-      context.AddRectangle(ZR_Inset(rect, isPointed ? -1 : -0.5));
-      context.Stroke();
-      ZR_DrawLabel(context, cell.name, name, theme.text);
-      ZR_DrawLabel(context, cell.date, ZR_MovedBox(name, {0, double(line)}), theme.faintText);
-    }
+    const CZR_DoubleRect square = GetCellRect(index);
+    CZR_DoubleRect all = square;  // with its frame and its two lines of text
+    all.top -= kFrameWidth;
+    all.right += kNameBeyond;
+    all.bottom += kAboveName + 2 * double(GetLineHeight());
+    if (all.Overlaps(dirty)) PaintCell(context, cell, square, index == m_pointed);
     ++index;
   }
 }

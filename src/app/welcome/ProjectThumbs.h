@@ -44,6 +44,7 @@ class ProjectThumbs : public CZR_ControlScrollViewContent {
   CZR_DoubleRect GetCellRect(long index) const;
   long HitTest(Point at) const;
   long GetStep(const KeyEvent& event) const;
+  void PaintCell(CZR_DrawContext& context, Cell& cell, const CZR_DoubleRect& square, bool isPointed);
   void PointAt(long index);
   void Choose(CZR_Path file);
   void AskFor(Cell& cell, long side);

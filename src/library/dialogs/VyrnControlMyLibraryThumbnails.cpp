@@ -190,7 +190,8 @@ void Grid::OnMouseUp(const MouseEvent& event) {
 }
 
 bool Grid::WantsKey(const KeyEvent& event) {
-  const bool isArrow = event.key >= Key::Left && event.key <= Key::Down;
+  constexpr Key kArrows[] = {Key::Left, Key::Right, Key::Up, Key::Down};
+  const bool isArrow = std::ranges::count(kArrows, event.key) > 0;
   return m_count > 0 && (isArrow || (m_hovered && (event.key == Key::Return || event.key == Key::Space)));
 }
 

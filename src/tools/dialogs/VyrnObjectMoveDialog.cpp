@@ -52,7 +52,8 @@ void CZR_VyrnObjectMoveDialog::SelectNodes() {
 void CZR_VyrnObjectMoveDialog::InitControls() {
   constexpr double kFurthest = 1000;  // inches
   const double limit = kFurthest / ZR_GetUnitInfo(GetUnit()).perInch;
-  const FieldRange range{-limit, limit, GetLengthStep(), 3, -kFurthest, kFurthest, true};
+  const FieldRange range{
+      .min = -limit, .max = limit, .step = GetLengthStep(), .least = -kFurthest, .most = kFurthest, .reverts = true};
   AddList("mOmt"_code, m_mode, {Text::kPosition, Text::kOffset}, [this] {
     if (m_typed == GetInPlace(m_mode == MoveMode::Offset ? MoveMode::Position : MoveMode::Offset))
       m_typed = GetInPlace(m_mode);  // nothing was typed: the values of the other mode that move nothing

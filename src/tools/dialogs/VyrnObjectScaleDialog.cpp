@@ -82,7 +82,8 @@ Point CZR_VyrnObjectScaleDialog::GetFactors(Point size) const {
   const Point factors =
       m_valuesMode == ScaleMode::Percent ? m_values : Point{Ratio(m_values.x, size.x), Ratio(m_values.y, size.y)};
   if (!m_keepsProportions) return factors;
-  const double both = (m_heightLeads ? size.y > kMeasurable : size.x <= kMeasurable) ? factors.y : factors.x;
+  const bool usesHeight = m_heightLeads ? size.y > kMeasurable : size.x <= kMeasurable;
+  const double both = usesHeight ? factors.y : factors.x;
   return {both, both};
 }
 

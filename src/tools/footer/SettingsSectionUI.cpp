@@ -75,7 +75,8 @@ void SettingsSectionUI::OnValueChanged(Code) {
 bool SettingsSectionUI::OnCommand(Code command) {
   const SectionRow* const row = FindRow(command);
   const bool isServed = row && row->command ? m_workspace.OnCommand(row->command) : FieldsDialog::OnCommand(command);
-  // Otherwise the next Return or letter would not reach the tool.
-  if (row && row->kind >= SectionRow::Check) m_workspace.GetMatView().SetFocus();
+  // After a click the next Return or letter is for the tool, unless the control is one to type in.
+  constexpr SectionRow::Kind kClicked[] = {SectionRow::Check, SectionRow::Choice, SectionRow::Button};
+  if (row && std::ranges::count(kClicked, row->kind) > 0) m_workspace.GetMatView().SetFocus();
   return isServed;
 }
