@@ -28,8 +28,9 @@ bool GuideDrag::Begin(Point at) {
   guides.currentGuide = picked;
   m_press = at;
   m_before = picked ? std::optional(picked->at) : std::nullopt;
+  const int kindIfPicked = isLeft ? Drag::HorizontalGuide : Drag::VerticalGuide;
   const int kindIfNew = isLeft ? Drag::NewVerticalGuide : Drag::NewHorizontalGuide;
-  m_mat.BeginTracking(!picked ? kindIfNew : isLeft ? Drag::HorizontalGuide : Drag::VerticalGuide, nullptr, inches);
+  m_mat.BeginTracking(picked ? kindIfPicked : kindIfNew, nullptr, inches);
   return true;
 }
 

@@ -107,7 +107,7 @@ bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_Vyrn
     for (CZR_VyrnObject* object : objects) BakeMatrices(*object);
     edit();
     for (CZR_VyrnObject* object : objects) {
-      object->ClearStyle();
+      object->ClearStyle();  // an edited shadow layer becomes the object's own outline
       HideHandlesOfCorners(*object);
       object->GetPathList().UpdateBoundsAndNotify();
       object->BuildResults();
@@ -199,6 +199,7 @@ static void ApplyStep(CZR_VyrnDocument& document, const TrackedStep& step, Trans
     document.GetOpenAction()->RecordObjects(selection.GetObjects());
   else
     document.GetOpenAction()->RecordTransforms(selection.GetObjects());
+  // The next turn is about the same point, unless the objects are moved or resized first.
   for (CZR_VyrnObject* object : selection.GetObjects())
     object->SetRotationCenter(step.angle ? PivotPoint(step.center) : PivotPoint());
   Transform(selection, change, step.angle.has_value(), TransformFlags::Store);

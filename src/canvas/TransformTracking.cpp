@@ -162,6 +162,7 @@ TrackedStep TransformTracking::TrackRotate(Turning how, Point from, Point to, un
   if (how != Turning::Rotate) angle = std::clamp(angle, -kSteepest, kSteepest);
 
   const CZR_Matrix turn = CZR_Matrix::Rotation(angle);
+  // A skew is a turn that changes only x, or only y.
   const bool turnsX = how != Turning::SkewY, turnsY = how != Turning::SkewX;
   const Point center = m_box.Center() * kUnitsPerInch;
   TrackedStep step{.change = CZR_Matrix::Translation(-center.x, -center.y), .angle = angle, .center = m_box.Center()};

@@ -118,6 +118,7 @@ void CZR_VyrnControlMatUI::Refresh() {
     const Point position = document->scrollPosition;
     if (isOther || document->GetZoom() != GetGeometry().GetZoom()) SetZoom(document->GetZoom());
     if (isOther) ScrollTo(static_cast<long>(position.x), static_cast<long>(position.y));
+    // A mat that fills the view is fitted again when the view or the mat has got another size.
     if (IsFitted(*document) && (isOther || document->GetZoom() != GetGeometry().GetFitZoom())) FitMat();
   }
   m_document = document ? document->GetNumber() : 0;
@@ -151,7 +152,7 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
                  .gridParts = settings.user_grid_hsubdivisions,
                  .circles = settings.show_mat_cake_circles && !m_preview,
                  .isPreview = IsPreviewing()};
-  scene.geometry.SetVisible({});
+  scene.geometry.SetVisible({});  // the scene is the same wherever the view is scrolled
   const Rgb dark = ZR_GetTheme().recess;
   if (ZR_IsDarkDesktop()) scene.style.background = CZR_Color(dark.red, dark.green, dark.blue).GetPacked();
   if (m_preview ? ZR_Settings<PreviewSettings>().show_preview_print_margins : document.GetCutPlan().showsPrintMargins)

@@ -43,7 +43,7 @@ JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::
     return JobEnd::Done;
   }
   JobEnd end = JobEnd::Failed;
-  bool isRefused = false;
+  bool isRefused = false;  // by `change` itself: the user needs no message
   const auto job = [&](CZR_VyrnProgress& progress) {
     progress.SetCanCancel(true);
     EditScope edit(document, name);

@@ -36,6 +36,7 @@ void ZR_BeginShapesFor(CZR_VyrnDocument& document, bool isLaser) {
       line{FillType::None, CZR_Color(StandardColor::Red)};
   const Beginning &other = isLaser ? filled : line, &wanted = isLaser ? line : filled;
   CZR_VyrnObject& look = document.newLooks.shapes.Get();
+  // The user has chosen a look: it is no longer the one with which shapes for the other kind of machine begin.
   const bool isGiven = look.GetFillType().value != other.fill || look.GetStrokeType().value != StrokeType::Color ||
                        look.GetStrokeColor().value != other.stroke ||
                        look.GetFillColor().value != CZR_Color(StandardColor::Black);

@@ -81,6 +81,7 @@ void DrawOrigin(CZR_DrawContext& context, const MatScene& scene, const MatParts&
     Place(CornerOf(marks.originCorner, scene.orientation), at.cutting).AddTriangle(context, {size, 0}, {0, size});
     return context.Fill();
   }
+  // Two wedges outside the cutting area, whose points touch its corners.
   const Point flat{-size, -size / 2}, steep{-size / 2, -size};
   Place(CornerOf(marks.originCorner, scene.orientation), at.cutting).AddTriangle(context, flat, steep);
   context.Fill();

@@ -61,7 +61,7 @@ void DrawDimensions(CZR_DrawContext& context, const CZR_DoubleRect& inches, Unit
       }
       context.SetGray(170);
       context.Stroke();
-      context.SetGray(136);
+      context.SetGray(136);  // the text is above the upper line, and below the lower one
       context.DrawTextAligned(text, {-half, y, half, y < 0 ? y - 6 : y + 16}, TextAlign::Center);
     }
     context.Restore();

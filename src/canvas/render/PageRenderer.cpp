@@ -94,6 +94,7 @@ void PageRenderer::List(const CZR_VyrnObject& object, const Outer& outer, DrawFl
   constexpr std::size_t kAtOnce = 64;  // tasks whose results are in memory at once
   std::span<const ObjectPtr> members = object.GetChildren();
   const std::size_t count = items.size() + members.size();
+  // At least twice the room: for many large groups, the list would otherwise be copied again for each.
   if (members.size() >= kPart && count > items.capacity()) items.reserve(std::max(count, 2 * items.capacity()));
   while (members.size() >= kPart) {
     std::vector<Items> parts(std::min(members.size() / kPart, kAtOnce));

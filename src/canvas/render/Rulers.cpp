@@ -70,7 +70,7 @@ class Ruler {
     const double unit = isInch ? m_inch : m_inch / 2.54;
     const double end = Place(m_scene.mat) + 0.5;
     const double ticks = ZR_TicksPerInch(m_scene.unit, m_scene.zoom);
-    const long perUnit = std::lround(isInch ? ticks : ticks / 2.54);
+    const long perUnit = std::lround(isInch ? ticks : ticks / 2.54);  // ticks in an inch or a centimetre
     const long perNumber = m_scene.unit == Unit::Millimetre ? 10 : 1;
     const long last = std::lround((end - m_zero) / unit) * perNumber;
     const long every = ZR_LabelStep(unit, WidthOf(last) + kGap);

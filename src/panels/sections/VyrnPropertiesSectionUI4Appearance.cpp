@@ -327,6 +327,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::PickColor(const Swatch& swatch, Tex
                    {.beside = swatch.GetScreenRect(), .tried = show, .keepsMode = true, .isMixed = swatch.IsMixed()});
   if (!color) return;
   show(*color);
+  // Only now do new objects get the colour, too.
   Apply(name, attribute, *color);
   if (edit) edit->Commit();
 }

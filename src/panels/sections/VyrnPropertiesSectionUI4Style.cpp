@@ -103,6 +103,15 @@ void MatchTool(CZR_VyrnObject& object, CutDrawType type, const CZR_VyrnCutterSet
   if (wasDrawn != isDrawn) object.Set(Attributes::Tool, takesSecond ? 1 : 0);
 }
 
+template <class Change>
+void ChangeMembers(const CZR_VyrnSelection& selection, Change change) {  // at any depth, but not the groups themselves
+  for (CZR_VyrnObject* const selected : selection.GetObjects()) {
+    selected->Walk([&](CZR_VyrnObject& object) {
+      if (!object.IsGroup()) change(object);
+    });
+  }
+}
+
 }  // namespace
 
 void CutterDropList::ShowItems(const std::vector<CZR_String>& items, std::optional<long> chosen) {
@@ -254,19 +263,11 @@ void CZR_VyrnPropertiesSectionUI4Style::OnCutLineTypeChanged() {
       settings ? std::make_shared<const Preset>(settings->GetMaterialPresets().GetDefault(Preset::Draw)) : nullptr;
   EditSelection(Text::kCutLineType, [&](CZR_VyrnSelection& selection) {
     // Tools come before the type is set: MatchTool compares it with the object's old one.
-    for (CZR_VyrnObject* const selected : selection.GetObjects()) {
-      selected->Walk([&](CZR_VyrnObject& object) {
-        if (!object.IsGroup()) MatchTool(object, type, settings);
-      });
-    }
+    ChangeMembers(selection, [&](CZR_VyrnObject& object) { MatchTool(object, type, settings); });
     selection.SetCutDrawType(type);
     // A laser has no pens: it engraves a drawing as it looks.
     if (type == CutDrawType::Draw && !IsForLaser()) selection.SetStrokeType(StrokeType::Pen);
-    for (CZR_VyrnObject* const selected : selection.GetObjects()) {
-      selected->Walk([&](CZR_VyrnObject& object) {
-        if (!object.IsGroup()) MatchPreset(object, type, forPens);
-      });
-    }
+    ChangeMembers(selection, [&](CZR_VyrnObject& object) { MatchPreset(object, type, forPens); });
   });
 }
 
