@@ -108,31 +108,31 @@ static bool IsHeldByHistory(const CZR_VyrnObject& object) {
   return history.CanUndo() || history.CanRedo();
 }
 
+enum class Whose { All, OnlyContainers };
+
 // Whether the object, or anything below it, has a matrix.
-static bool HasMatrices(const CZR_VyrnObject& object, bool ofContainersOnly) {
-  if (ofContainersOnly && !object.IsContainer()) return false;
-  return !object.GetTransform().IsIdentity() || std::ranges::any_of(object.GetChildren(), [&](const ObjectPtr& child) {
-    return HasMatrices(*child, ofContainersOnly);
-  });
+static bool HasMatrices(const CZR_VyrnObject& object, Whose whose) {
+  if (whose == Whose::OnlyContainers && !object.IsContainer()) return false;
+  return !object.GetTransform().IsIdentity() ||
+         std::ranges::any_of(object.GetChildren(), [&](const ObjectPtr& child) { return HasMatrices(*child, whose); });
 }
 
 // Transforms what is seen by a matrix. With Bake, nodes take the result; otherwise the object's matrix, or those of a
 // group's members, so that groups have none.
 void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
   const bool bakes = HasAny(flags, TransformFlags::Bake), commits = HasAny(flags, TransformFlags::CommitFirst);
-  if (bakes && (commits || !matrix.IsIdentity() || HasMatrices(*this, false))) {
-    // Baking changes nothing that is seen, but it changes objects that undo steps refer to. So it is an edit of its
-    // own.
-    if (IsHeldByHistory(*this)) {
-      EditScope edit(GetPage()->GetDocument(), CZR_String(Text::kApplyTransform));
-      CZR_VyrnObject::ApplyMatrix(matrix, flags);
-      edit.Commit();
-      return;
-    }
-    if (CZR_UndoAction_Vyrn* const action = OpenActionOf(*this)) action->OnBaking(*this);
-    SetModified();
+  const bool changesNodes = bakes && (commits || !matrix.IsIdentity() || HasMatrices(*this, Whose::All));
+  if (changesNodes && IsHeldByHistory(*this)) {
+    // Even if all looks the same afterwards, undo steps refer to these nodes. So it is an edit of its own.
+    EditScope edit(GetPage()->GetDocument(), CZR_String(Text::kApplyTransform));
+    CZR_VyrnObject::ApplyMatrix(matrix, flags);
+    edit.Commit();
+    return;
   }
-  if (!matrix.IsIdentity()) SetModified();
+  if (changesNodes) {
+    if (CZR_UndoAction_Vyrn* const action = OpenActionOf(*this)) action->OnBaking(*this);
+  }
+  if (changesNodes || !matrix.IsIdentity()) SetModified();
   const CZR_Matrix outer = GetAncestorMatrix();
   if (commits) {  // what is shown, as after a drag, becomes the geometry of all below it, too, and of the results
     for (const ObjectPtr& child : m_children)
@@ -179,7 +179,7 @@ void CZR_VyrnObject::BakeShown(const CZR_Matrix& outer) {
 }
 
 void CZR_VyrnObject::FlattenGroupMatrix() {
-  if (!HasMatrices(*this, true)) return;
+  if (!HasMatrices(*this, Whose::OnlyContainers)) return;
   if (CZR_UndoAction_Vyrn* const action = OpenActionOf(*this)) action->OnMatricesChange(*this);
   HandMatrixDown();
   UpdateTransform();  // to the last digit as undo will show it

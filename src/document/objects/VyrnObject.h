@@ -144,10 +144,13 @@ class CZR_VyrnObject : public PathListOwner {
   const CZR_Matrix& GetTransform() const { return m_transform; }
   CZR_Matrix GetAncestorMatrix() const;     // of all objects above it
   CZR_Matrix GetAccumulatedMatrix() const;  // from original positions to the page
+  // Shows the object transformed. With Store its matrix takes that, too.
   virtual void Transform(const CZR_Matrix& matrix, TransformFlags flags);
   void UpdateTransform() { Transform({}, TransformFlags::None); }
+  // Shows the object through this matrix in place of its own, which it replaces with Store.
   virtual void SetMatrix(const CZR_Matrix& matrix, TransformFlags flags);
-  virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);  // groups pass it on to their members
+  // Transforms the object for good: its nodes with Bake, or else its matrix, which a group passes on to its members.
+  virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);
   virtual void BakeTransform();  // makes nodes of what is shown, also below it; nothing moves on the mat
   void FlattenGroupMatrix();     // multiplies a group's matrix into those of its members
   virtual void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
