@@ -25,12 +25,9 @@ class MatGeometry {
 
   // Sizes in points
   double GetPointsPerInch() const { return kUnitsPerInch * m_zoom; }
-  long GetOuterFrame() const {
-    return static_cast<long>(kOuterFrame * m_zoom);
-  }  // around the mat, with names and numbers
-  long GetInnerFrame() const {
-    return static_cast<long>(kInnerFrame * m_zoom);
-  }                             // between the outer frame and the cutting area
+  // The outer frame has the mat's names and numbers. The inner one is between that and the cutting area.
+  long GetOuterFrame() const { return static_cast<long>(kOuterFrame * m_zoom); }
+  long GetInnerFrame() const { return static_cast<long>(kInnerFrame * m_zoom); }
   CZR_Rect GetMatRect() const;  // with its frame, on the canvas
   CZR_Point<long> GetCanvasSize() const;
   CZR_Point<long> GetContentSize() const;  // the canvas without the empty room around a centred mat

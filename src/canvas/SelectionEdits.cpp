@@ -155,6 +155,7 @@ void ZR_DuplicateSelection(CZR_VyrnPage& page) {
   CZR_VyrnSelection& selection = page.GetSelection();
   selection.SortByPageOrder();
   std::vector<const CZR_VyrnObject*> sources(selection.GetObjects().begin(), selection.GetObjects().end());
+  // The copy of an object without a parent would have no place.
   std::erase_if(sources, [](const CZR_VyrnObject* object) { return !object->GetParent(); });
   std::vector<ObjectPtr> duplicates = ZR_DuplicateAll(sources, DuplicateFlags::Geometry);
   std::vector<CZR_VyrnObject*> copies;

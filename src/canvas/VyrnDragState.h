@@ -8,7 +8,8 @@
 
 class CZR_VyrnDragState {
  public:
-  // What is being dragged. From FirstGrip on: the eight grips in their order; it also stands for moving an object.
+  // What is being dragged. FirstGrip and the seven numbers after it stand for the eight grips, and FirstGrip also for
+  // moving objects. All other numbers only have to differ, with those of guide lines at the end.
   enum Kind : int {
     None = 0,
     RubberBand = 1,
@@ -29,7 +30,8 @@ class CZR_VyrnDragState {
 
   bool IsDragging() const { return m_isDragging; }
   int GetKind() const { return m_kind; }
-  // While the selection is dragged, the rulers mark its extent. They do not for the last grip, the one at the left.
+  // While the selection is dragged, the rulers mark its extent. For no known reason they do not for the last grip, the
+  // one at the left.
   bool IsSelectionDrag() const { return m_kind >= FirstGrip && m_kind <= 8; }
 
   Point start{}, current{};  // inches; the start stays known until the next press

@@ -6,8 +6,8 @@
 std::vector<bool> ZR_FindRising(std::span<const std::ptrdiff_t> numbers) {
   const bool isRising = std::ranges::adjacent_find(numbers, std::greater_equal()) == numbers.end();
   if (isRising && (numbers.empty() || numbers.front() >= 0)) return std::vector<bool>(numbers.size(), true);
-  // For each length, where the subsequence with the smallest last number ends, and before each element the one that
-  // precedes it in its subsequence; -1: none.
+  // Patience sorting: for each length, where the subsequence with the smallest last number ends, and before each
+  // element the one that precedes it in its subsequence; -1: none.
   std::vector<std::size_t> ends;
   std::vector<std::ptrdiff_t> before(numbers.size(), -1);
   for (std::size_t i = 0; i < numbers.size(); ++i) {

@@ -33,7 +33,7 @@ class Mat {
     m_context.FillAll(m_style.background);
     const bool isDecorated = m_scene.IsDecorated();
     if (isDecorated) {
-      m_context.FillRoundRect(ZR_Inset(m_at.mat, -1), 0, m_style.cornerRadius + 1);
+      m_context.FillRoundRect(ZR_Inset(m_at.mat, -1), 0, m_style.cornerRadius + 1);  // seen as a thin black edge
       m_context.FillRoundRect(m_at.mat, m_style.mat, m_style.cornerRadius);
     }
     m_context.FillRect(m_at.cutting, m_style.area);

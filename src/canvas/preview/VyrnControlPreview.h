@@ -5,7 +5,6 @@
 #include "ui/controls/ControlImage.h"
 
 class CZR_VyrnControlPreview : public CZR_ControlImage {
- public:
  protected:
   void PaintBackground(CZR_DrawContext& context, const CZR_Rect& dirty) const override;
 };

@@ -215,6 +215,7 @@ void CZR_VyrnNodeSelection::MoveNodes(double dx, double dy) {
   const Point by = Point{dx, dy} * kUnitsPerInch;
   if (by == Point{}) return;
   std::vector<CZR_VyrnPath*> paths;
+  // The first node of a closed path moves with the last one, so it is passed over if both are selected.
   for (const Entry& entry : GetEntries()) {
     if (entry.controlPoint)
       MoveHandle(*entry.controlPoint, by);
@@ -241,7 +242,8 @@ bool CZR_VyrnNodeSelection::BreakAtNode() {
 CZR_VyrnNodeSelection::Deleted CZR_VyrnNodeSelection::DeleteNodes() {
   const std::vector<CZR_VyrnObject*> objects = GetObjects();
   std::vector<Entry> entries = m_entries;
-  // This asks which nodes are selected, so it comes before Clear.
+  // The first and last node of a closed path are one to the user. This asks which nodes are selected, so it comes
+  // before Clear.
   std::erase_if(entries, [](const Entry& entry) { return IsStoodFor(*entry.anchor); });
   Clear();
 

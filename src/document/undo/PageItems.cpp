@@ -24,18 +24,18 @@ void ZR_WriteMat(CZR_XmlWriter& writer, std::string_view name, const DocumentMat
 }
 
 void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document, const CZR_XmlElement& other) {
-  std::vector<double> n = ZR_ReadNumbers(attribute);
+  std::vector<double> numbers = ZR_ReadNumbers(attribute);  // in the order of NumbersOf
   const std::vector<double> now = NumbersOf(document.GetMat()), otherSide = ZR_ReadNumbers(other);
-  if (n.size() != now.size()) return;
-  for (std::size_t i = 0; i < n.size() && i < otherSide.size(); ++i) {
-    if (n[i] == otherSide[i]) n[i] = now[i];  // the edit has not changed it
+  if (numbers.size() != now.size()) return;
+  for (std::size_t i = 0; i < numbers.size() && i < otherSide.size(); ++i) {
+    if (numbers[i] == otherSide[i]) numbers[i] = now[i];  // the edit has not changed it
   }
-  const auto size = [&n](std::size_t at) {
-    return MatSize{static_cast<std::int64_t>(n[at]), static_cast<std::int64_t>(n[at + 1])};
+  const auto size = [&numbers](std::size_t at) {
+    return MatSize{static_cast<std::int64_t>(numbers[at]), static_cast<std::int64_t>(numbers[at + 1])};
   };
   DocumentMat mat = document.GetMat();
-  mat.preset = static_cast<int>(n[0]);
-  mat.SetOrientation(static_cast<DocumentMat::Orientation>(n[1]));
+  mat.preset = static_cast<int>(numbers[0]);
+  mat.SetOrientation(static_cast<DocumentMat::Orientation>(numbers[1]));
   mat.SetMatSizeUnits(size(2));
   mat.SetMaterialSizeUnits(size(4));
   mat.materialOffset = size(6);

@@ -147,7 +147,7 @@ std::int64_t AttributesItem::FindEndOfRun(CZR_VyrnPage* page, std::int64_t first
   for (std::int64_t next = first + 1; next < end; ++next) {
     const CZR_VyrnObject* const other = page ? page->FindObjectBySerial(next) : nullptr;
     const bool areAlike = object && other ? SameAttributes(*object, *other) : object == other;
-    if (!areAlike || m_recorded.Overrules(first) != m_recorded.Overrules(next)) return next;
+    if (!areAlike || m_recorded.MustWrite(first) != m_recorded.MustWrite(next)) return next;
   }
   return end;
 }
@@ -158,7 +158,7 @@ void AttributesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText(">\n");
   const auto write = [&](const Before& before, std::int64_t first, std::int64_t end) {
     const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(first) : nullptr;
-    const bool all = !object || m_recorded.Overrules(first);
+    const bool all = !object || m_recorded.MustWrite(first);
     if (!all && SameAttributes(*before.values, *object)) return;
     writer.WriteText("<o").WriteAttribute("i", first).WriteAttribute("n", end - first).WriteText(">");
     // All values are written of an object that was deleted later.

@@ -169,9 +169,9 @@ class MovedRun {
 
 // If the object was deleted later in the edit, there is no state after it, and the whole state before it is written.
 static void WriteChange(CZR_XmlWriter& writer, const CZR_UndoTransformState& before, const CZR_VyrnObject* object,
-                        bool overrules) {
+                        bool mustWrite) {
   const CZR_UndoTransformState after = object ? CZR_UndoTransformState(*object) : before;
-  const Written written(before, after, !object || overrules);
+  const Written written(before, after, !object || mustWrite);
   if (!written.HasAny()) return;
   writer.WriteText("<o").WriteAttribute("i", before.id);
   if (written.matrix) {
@@ -204,9 +204,9 @@ void TransformItem::WriteXml(CZR_XmlWriter& writer, PageCodec&) {
     const CZR_Matrix& old = m_matrices[before.matrix];
     for (std::int64_t id = before.ids.first; id < before.ids.end; ++id) {
       const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(id) : nullptr;
-      const bool overrules = m_recorded.Overrules(id);
-      if (!object || overrules || !HasOnlyMoved(before, *object)) {
-        WriteChange(writer, GetState(before, id), object, overrules);
+      const bool mustWrite = m_recorded.MustWrite(id);
+      if (!object || mustWrite || !HasOnlyMoved(before, *object)) {
+        WriteChange(writer, GetState(before, id), object, mustWrite);
       } else if (old != object->GetTransform()) {
         run.Add(id, old, object->GetTransform());
       }

@@ -72,16 +72,16 @@ class RecordedIds {
   // Another item records the object from now on. If this item has it already, that other state is from the middle of
   // the edit: this one must then be restored on top of it, even if it looks as if nothing had changed.
   void OnTaken(std::int64_t id) {
-    if (m_ids.Contains(id)) m_overruling.insert(id);
+    if (m_ids.Contains(id)) m_taken.insert(id);
   }
   void OnTakenWhole(std::span<CZR_VyrnObject* const> objects);  // also all objects below them
   bool Contains(std::int64_t id) const { return m_ids.Contains(id); }
   // True: the object's state is written even if it seems unchanged, since OnTaken was called for it.
-  bool Overrules(std::int64_t id) const { return !m_overruling.empty() && m_overruling.contains(id); }
+  bool MustWrite(std::int64_t id) const { return !m_taken.empty() && m_taken.contains(id); }
 
  private:
   IdSet m_ids;
-  std::unordered_set<std::int64_t> m_overruling;
+  std::unordered_set<std::int64_t> m_taken;
 };
 
 class CZR_UndoActionItem_Vyrn {

@@ -22,7 +22,7 @@ class CZR_VyrnObjectClipboard {
   void PasteInto(CZR_VyrnPage& page, Place place);
   // Fills an area with copies in rows and columns, a tenth of an inch apart, in a folder. They replace the
   // objects that were copied, which would lie across them, unless these have changed since. False: there is
-  // no room for even one copy.
+  // no room for even one copy, or for more than 100,000.
   bool FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches) const;
 
  private:

@@ -148,9 +148,10 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& 
   CZR_String own(Text::kCustomSize);
   own.ReplaceAll("&", "");  // a menu has the same text, where this marks a key
   const Point shown = document.GetMat().GetMatSize() * ZR_GetUnitInfo(GetUnit()).perInch;
-  const auto whole = [](double length) { return std::round(length * 10) / 10; };
+  const auto toTenth = [](double length) { return std::round(length * 10) / 10; };
+  // As in kMatPresets, the width of a vertical mat comes first.
   if (!current)
-    add(ZR_FormatText("%g × %g %s", whole(shown.y), whole(shown.x), ZR_GetSuffix(GetUnit())), kOwnSize, true);
+    add(ZR_FormatText("%g × %g %s", toTenth(shown.y), toTenth(shown.x), ZR_GetSuffix(GetUnit())), kOwnSize, true);
   add(own, kOwnSize, false);
   if (titles != m_sizeTitles) {
     m_sizeTitles = titles;
