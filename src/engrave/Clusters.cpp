@@ -41,9 +41,11 @@ void ZR_MergeOverlapping(Boxes& boxes) {
   std::vector<Cluster> clusters;
   for (const CZR_DoubleRect& box : boxes) clusters.push_back({box, clusters.size()});
   // Sweeps from left to right, until no more are joined: a box that has grown may reach one that was passed before.
-  for (std::size_t before = 0; std::exchange(before, clusters.size()) != clusters.size();) {
+  std::size_t before = 0;
+  do {
+    before = clusters.size();
     std::ranges::sort(clusters, {}, [](const Cluster& each) { return each.box.left; });
-    std::vector<Cluster> passed, open;
+    std::vector<Cluster> passed, open;  // open: a box that comes next may still touch it
     for (Cluster next : clusters) {
       std::erase_if(open, [&, left = next.box.left](const Cluster& each) {
         if (each.box.right < left) {
@@ -59,7 +61,7 @@ void ZR_MergeOverlapping(Boxes& boxes) {
     }
     clusters = std::move(passed);
     clusters.insert(clusters.end(), open.begin(), open.end());
-  }
+  } while (clusters.size() != before);
   std::ranges::sort(clusters, {}, &Cluster::first);
   boxes.clear();
   for (const Cluster& cluster : clusters) boxes.push_back(cluster.box);

@@ -17,7 +17,8 @@ std::string Effort(const Pen& pen, const EngraverModel& model) {
   return text;
 }
 
-// 256 bytes that a hybrid laser gets before every job, always the same.
+// Hybrid lasers want these 256 bytes before every job, always the same. What they mean is not documented. They look
+// like percents of power: 128 that rise to 100, and 128 of 50.
 std::string HybridTable() {
   std::string table{100, 50, 0,  0,  0,  0,  0,  10, 20, 25, 30, 30, 30, 30, 30,
                     30,  30, 35, 40, 45, 50, 56, 62, 66, 70, 75, 80, 85, 90, 95};
@@ -34,7 +35,7 @@ std::string LaserCommands::JobHeader() const {
 
 std::string LaserCommands::PenTableText() const {
   std::string text;
-  // A section is a letter and, for each of the 16 pens, a value of four digits.
+  // A section is a letter and, for each of the 16 pens, a value of four digits: 64 bytes.
   const auto add = [&](char section, long (*value)(const Pen&)) {
     text += ZR_LaserCommand("!v64") + section;
     for (const Pen& pen : preset.pens) text += ZR_FormatText("%04d", value(pen));

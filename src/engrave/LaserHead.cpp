@@ -10,7 +10,7 @@ constexpr double kShift = 50 / 25.4;  // inches: most models count from this far
 
 double GetShift(const CZR_VyrnEngravePreset& preset, const EngraverModel& model) {
   if (preset.rotary) return preset.rotaryOffset;
-  if (preset.GetPosition() < EngravePosition::Relative) return model.Has(LaserFeatures::NoShift) ? 0 : kShift;
+  if (!ZR_CountsFromHead(preset.GetPosition())) return model.Has(LaserFeatures::NoShift) ? 0 : kShift;
   return preset.useOriginal && !model.Has(LaserFeatures::NoStartShift) ? kShift : 0;
 }
 
@@ -19,7 +19,7 @@ double GetShift(const CZR_VyrnEngravePreset& preset, const EngraverModel& model)
 LaserHead::LaserHead(const EngraveJob& job, const EngraverModel& model)
     : m_job(job),
       m_bedWidth(model.GetBed().x),
-      m_isOnBed(job.preset.GetPosition() < EngravePosition::Relative || job.preset.useOriginal) {
+      m_isOnBed(!ZR_CountsFromHead(job.preset.GetPosition()) || job.preset.useOriginal) {
   const CZR_VyrnEngravePreset& preset = job.preset;
   const Point start = Point{GetShift(preset, model), 0} + Point{preset.posX, preset.posY} * preset.useOriginal;
   m_start = ToPixels(start);

@@ -216,7 +216,7 @@ void ZR_LimitPreset(Preset& preset, const EngraverModel& model) {
   for (Pen& pen : preset.pens) LimitPen(pen, model);
   if (model.Has(LaserFeatures::NoRotary)) preset.rotary = false;
   if (preset.rotary) preset.useSmartCenter = false;
-  if (preset.position < EngravePosition::Relative) preset.useOriginal = false;
+  if (!ZR_CountsFromHead(preset.position)) preset.useOriginal = false;
   if (!preset.CanInvert()) preset.invert = false;
   // The list shows its first entry for a resolution that it does not have.
   if (!std::ranges::count(ZR_ListResolutions(model), preset.resolutionIndex, &ResolutionChoice::index)) {

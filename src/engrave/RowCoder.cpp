@@ -42,7 +42,7 @@ RowCoder::RowCoder(CZR_VyrnEngraveRasterPass& pass, const CZR_Rect& area, const 
     : m_pass(pass),
       m_area(area),
       m_preset(preset),
-      m_hasPowers(preset.markMode >= MarkMode::Grey),
+      m_hasPowers(preset.markMode == MarkMode::Grey || preset.markMode == MarkMode::Stamp),
       m_row(std::size_t(area.Width())) {
   if (preset.markMode == MarkMode::Stamp) m_stamp.emplace(pass, area, preset);
   const double share = preset.pens[preset.pens.kDefaultPen].power / 100;

@@ -67,8 +67,8 @@ bool CZR_VyrnEngravePreset::SetResolutionDpi(long dpi) {
 }
 
 CZR_Point<long> CZR_VyrnEngravePreset::GetResolution(const EngraverModel& model) const {
-  const Resolution& its = ResolutionAt(resolutionIndex);
-  return model.Has(LaserFeatures::EvenResolutions) ? CZR_Point<long>{its.even, its.even} : its.usual;
+  const Resolution& chosen = ResolutionAt(resolutionIndex);
+  return model.Has(LaserFeatures::EvenResolutions) ? CZR_Point<long>{chosen.even, chosen.even} : chosen.usual;
 }
 
 std::vector<ResolutionChoice> ZR_ListResolutions(const EngraverModel& model) {

@@ -7,8 +7,11 @@
 #include "cutting/models/EngraverModel.h"
 
 enum class MarkMode : long { OneBit, ByColor, Grey, Stamp };
-// Relative and Center count from where the head is, or from a start point.
 enum class EngravePosition : long { Home, WithoutHome, Relative, Center };
+// True: the job counts from where the head is, or from a start point; else it lies on the bed as on the page.
+constexpr bool ZR_CountsFromHead(EngravePosition position) {
+  return position == EngravePosition::Relative || position == EngravePosition::Center;
+}
 enum class Halftone : long { Ordered, Diffusion };
 
 struct PulseWidth {

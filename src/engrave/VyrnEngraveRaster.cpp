@@ -177,6 +177,7 @@ void Pass::ReadRow(long y, long left, std::span<std::uint8_t> grey) {
     std::copy_n(&m_greys[std::size_t((y - m_band.top) * m_band.Width() + left - m_band.left)], width, grey.data());
     return;
   }
+  // A byte has eight pixels. The wanted part of the row may begin and end within one.
   const std::uint8_t* const bits = &m_bits[std::size_t((y - m_whole.top) * m_rowBytes)];
   for (long x = 0; x < width;) {
     const long column = left + x - m_whole.left, count = std::min(8 - column % 8, width - x);

@@ -143,7 +143,6 @@ bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page) {
 }
 
 Code ZR_AskToRepeatCut() {
-  constexpr Code kRepeat = "bRep"_code;
   return Question().DoModal("CZRNS_VyrnCutRepeatWindowController") == kRepeat ? kRepeat : Answer::kOk;
 }
 

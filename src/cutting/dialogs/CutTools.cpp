@@ -87,6 +87,21 @@ void KeepTriedValues(CutSession& session) {
   }
 }
 
+// Asks before a job for what the user has to change, or whether to go on.
+Code PromptForJob(CutSession& session) {
+  const CZR_VyrnCutJob& job = session.jobs.GetJobs()[session.job];
+  if (job.tools[0].promptsForBlade && !job.pen && session.jobs.CountJobStops() < 2) {
+    InsertToolDialog blade(session.cutter, session.jobs, session.job);
+    return blade.Run() == Answer::kOk ? CutAnswer::kCutJob : CutAnswer::kStop;
+  }
+  std::function<void()> moveMat;
+  if (session.GetDevice() && session.GetDevice()->MovesMat())
+    moveMat = [&session] { EclipsHead(session).MoveMat(true); };
+  CZR_VyrnCutColorJobDialog4 prompt(session.document, session.cutter, session.jobs, session.job, session.isFollowing,
+                                    moveMat);
+  return prompt.Run();
+}
+
 void ShowSettings(Workspace& workspace, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   if (cutter && !ZR_HasCutDialog(*cutter, CutDialog::Settings)) return ZR_TellOfCutter(Text::kHasNoSettings);
@@ -110,19 +125,7 @@ void ZR_AddCutToolDialogs() {
   ZR_CutDialogs()[CutDialog::Settings] = [](CutSession& session) {
     return CZR_VyrnCutterSettingsDialog(session.cutter, &session.document, ZR_GetDisplayUnit(session.workspace)).Run();
   };
-  ZR_CutDialogs()[CutDialog::NextJob] = [](CutSession& session) {
-    const CZR_VyrnCutJob& job = session.jobs.GetJobs()[session.job];
-    if (job.tools[0].promptsForBlade && !job.pen && session.jobs.CountJobStops() < 2) {
-      InsertToolDialog blade(session.cutter, session.jobs, session.job);
-      return blade.Run() == Answer::kOk ? CutAnswer::kCutJob : CutAnswer::kStop;
-    }
-    std::function<void()> moveMat;
-    if (session.GetDevice() && session.GetDevice()->MovesMat())
-      moveMat = [&session] { EclipsHead(session).MoveMat(true); };
-    return CZR_VyrnCutColorJobDialog4(session.document, session.cutter, session.jobs, session.job, session.isFollowing,
-                                      moveMat)
-        .Run();
-  };
+  ZR_CutDialogs()[CutDialog::NextJob] = PromptForJob;
   ZR_CutDialogs()[CutDialog::TestCut] = [](CutSession& session) {
     CZR_VyrnDevice* const device = session.GetDevice();
     const Code end = device ? CZR_VyrnCutterTestCutDialog(*device).Run() : Answer::kCancel;

@@ -66,9 +66,9 @@ void ReportPortProblem(const PortProblem& problem) {
   if (problem.reason == PortProblem::Unwritable) return ZR_TellNotWritten(CZR_Path(problem.port), problem.file);
   if (problem.usb != UsbId{}) return ZR_MessageBoxById(Text::kAddUdevRule, problem.port, ZR_MakeUdevRule(problem.usb));
   if (!problem.group.empty()) return ZR_MessageBoxById(Text::kJoinGroup, problem.port, problem.group);
-  const auto* const its =
+  const auto* const message =
       std::ranges::find(kPortProblems, problem.reason, &std::pair<PortProblem::Reason, TextId>::first);
-  ZR_MessageBoxById(its->second, problem.port);
+  ZR_MessageBoxById(message->second, problem.port);
 }
 
 // What to check for that kind of connection, and where the cutter was looked for, if a port was chosen.
@@ -131,7 +131,8 @@ void ZR_ReportDeviceError(long error, const PortProblem& problem) {
   if (error == DeviceError::None) return;
   if (error == DeviceError::Cancelled) return ZR_TellOfCutter(Text::kJobCancelled);
   if (error == DeviceError::CancelledWithin) return ZR_TellOfCutter(Text::kCancelledWithin);
-  if (problem.reason > PortProblem::NotFound) return ReportPortProblem(problem);
+  const bool isNotFound = problem.reason == PortProblem::None || problem.reason == PortProblem::NotFound;
+  if (!isNotFound) return ReportPortProblem(problem);
   if (error == DeviceError::NotFound || error == kEclipsNotFound) return ShowNotFound(problem.port);
   const auto* const message = std::ranges::find(kMessages, error, &std::pair<long, TextId>::first);
   if (message == std::end(kMessages)) return ZR_MessageBoxById(Text::kCutterError, error);

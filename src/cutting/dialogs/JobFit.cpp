@@ -31,12 +31,12 @@ std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
 
 // How many inches the cutter must reach across this mat: to the job's far end, or its width if it is cut at the edge.
 double FindReach(const CutSession& session, const DocumentMat& mat) {
-  const ModelTraits& its = session.cutter.GetTraits();
+  const ModelTraits& traits = session.cutter.GetTraits();
   const bool isUpright = mat.GetOrientation() == DocumentMat::Vertical;
-  const Point origin = mat.GetCutterOriginOnMat(its.originCorner);
+  const Point origin = mat.GetCutterOriginOnMat(traits.originCorner);
   const double edge = isUpright ? origin.x : origin.y;
   const bool isOnMat =
-      session.jobs.GetCutMode(session.cutter) == CutMode::Wysiwyg && !session.jobs.plan.inTiles && !its.feedsRoll;
+      session.jobs.GetCutMode(session.cutter) == CutMode::Wysiwyg && !session.jobs.plan.inTiles && !traits.feedsRoll;
   double reach = 0;
   for (const CZR_DoubleRect& sheet : ListSheets(session)) {
     const auto [left, top, right, bottom] = ZR_ScaledBox(sheet, 1 / kUnitsPerInch);
@@ -55,8 +55,8 @@ DocumentMat GetProjectsMat(const CutSession& session) {
 // Inches; 0: not known. Hardly any film is wider than two feet: the width of a wider mat is the film's length.
 double FindWidest(const CutSession& session, const DocumentMat& mat) {
   constexpr double kWidestFilm = 24;
-  const ModelTraits& its = session.cutter.GetTraits();
-  if (its.widestMat > 0 || !its.feedsRoll) return its.widestMat;
+  const ModelTraits& traits = session.cutter.GetTraits();
+  if (traits.widestMat > 0 || !traits.feedsRoll) return traits.widestMat;
   const auto [along, across] = mat.GetMatSize();
   return across > kWidestFilm + kRounding ? std::min(along, kWidestFilm) : kWidestFilm;
 }

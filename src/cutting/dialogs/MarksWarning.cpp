@@ -93,64 +93,78 @@ struct Problems {
   }
 };
 
-// None: the user has cancelled the search.
-std::optional<Problems> FindProblems(const BuiltMarks& marks, const CZR_DoubleRect& printable,
-                                     CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
+// The current page, and how its marks are checked. The user may cancel a search, which then has found nothing.
+class MarkedPage {
+ public:
+  MarkedPage(CZR_VyrnWorkspaceUI& workspace, const CZR_DoubleRect& printable, bool onlySelected)
+      : m_workspace(workspace), m_printable(printable), m_onlySelected(onlySelected) {}
+
+  CZR_VyrnPage& Get() const { return *m_workspace.GetCurrentPage(); }
+  std::optional<BuiltMarks> BuildMarks(const CZR_VyrnCutter& cutter) const {
+    return ZR_BuildPageMarks(cutter, Get(), m_onlySelected);
+  }
+  std::optional<Problems> FindProblems(const BuiltMarks& marks) const;
+  bool IsSound(const CZR_VyrnCutter& cutter) const;  // marks that are built now would fit, and nothing hides them
+  std::optional<Point> FindWay(const CZR_VyrnCutter& cutter) const;
+  std::optional<double> FindSizeThatFits(CZR_VyrnCutter& cutter) const;
+
+ private:
+  bool HelpsToMove(Point inches, const CZR_VyrnCutter& cutter) const;
+  bool HasRoomForMarks(const CZR_VyrnCutter& cutter) const;
+
+  CZR_VyrnWorkspaceUI& m_workspace;
+  const CZR_DoubleRect m_printable;  // inches, on the mat
+  const bool m_onlySelected;
+};
+
+std::optional<Problems> MarkedPage::FindProblems(const BuiltMarks& marks) const {
   Problems found;
-  if (!marks.isFixedSheet) found.overhang = marks.GetOverhang(printable);
+  if (!marks.isFixedSheet) found.overhang = marks.GetOverhang(m_printable);
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  CZR_VyrnPage& page = *workspace.GetCurrentPage();
   const MarkKind foundBy = cutter ? cutter->GetSettings().GetMarkKind() : MarkKind::ByCutter;
-  if (!ZR_RunStoppable([&] { found.isHidden = ZR_HasPrintOnMarks(page, marks, foundBy, onlySelected); }))
+  if (!ZR_RunStoppable([&] { found.isHidden = ZR_HasPrintOnMarks(Get(), marks, foundBy, m_onlySelected); }))
     return std::nullopt;
   return found;
 }
 
-// True: marks that are built now would fit, and no artwork would hide them.
-bool AreSound(const CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace,
-              bool onlySelected) {
-  const std::optional<BuiltMarks> marks = ZR_BuildPageMarks(cutter, *workspace.GetCurrentPage(), onlySelected);
+bool MarkedPage::IsSound(const CZR_VyrnCutter& cutter) const {
+  const std::optional<BuiltMarks> marks = BuildMarks(cutter);
   if (!marks) return false;
-  const std::optional<Problems> problems = FindProblems(*marks, printable, workspace, onlySelected);
+  const std::optional<Problems> problems = FindProblems(*marks);
   return problems && problems->AreNone();
 }
 
 // Moves the design on trial. A photograph that reaches beyond the cut lines may still lie on the marks afterwards.
-bool HelpsToMove(Point inches, const CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable,
-                 CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
-  CZR_VyrnPage& page = *workspace.GetCurrentPage();
-  EditScope trial(page.GetDocument(), CZR_String(Text::kMove));
-  MoveDesign(trial, page, inches);
-  return AreSound(cutter, printable, workspace, onlySelected);
+bool MarkedPage::HelpsToMove(Point inches, const CZR_VyrnCutter& cutter) const {
+  EditScope trial(Get().GetDocument(), CZR_String(Text::kMove));
+  MoveDesign(trial, Get(), inches);
+  return IsSound(cutter);
 }
 
-// How many inches to move the design. None: the marks fit nowhere, or the user has cancelled the search.
-std::optional<Point> FindWay(const CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable,
-                             CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
-  const std::optional<Point> way = ZR_FindWayToMarks(cutter, *workspace.GetCurrentPage(), onlySelected);
-  return way && HelpsToMove(*way, cutter, printable, workspace, onlySelected) ? way : std::nullopt;
+// How many inches to move the design. None: the marks fit nowhere.
+std::optional<Point> MarkedPage::FindWay(const CZR_VyrnCutter& cutter) const {
+  const std::optional<Point> way = ZR_FindWayToMarks(cutter, Get(), m_onlySelected);
+  return way && HelpsToMove(*way, cutter) ? way : std::nullopt;
+}
+
+bool MarkedPage::HasRoomForMarks(const CZR_VyrnCutter& cutter) const {
+  const std::optional<BuiltMarks> marks = BuildMarks(cutter);
+  return (marks && marks->GetOverhang(m_printable) == CZR_DoubleRect()) ||
+         ZR_FindWayToMarks(cutter, Get(), m_onlySelected);
 }
 
 // The largest size of marks, in whole millimetres, for which there is room, perhaps after moving the design. None:
 // smaller marks do not help. Only that size is checked for artwork on the marks, which takes long on a large page.
-std::optional<double> FindSizeThatFits(CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable,
-                                       CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
+std::optional<double> MarkedPage::FindSizeThatFits(CZR_VyrnCutter& cutter) const {
   CZR_VyrnRegMarks& marks = *cutter.GetSettings().GetRegMarks();
   const CZR_VyrnRegMarks own = marks;
   if (marks.GetLayout().tie == MarkTie::SizeIsFixed) return std::nullopt;
-  const auto haveRoom = [&] {
-    CZR_VyrnPage& page = *workspace.GetCurrentPage();
-    const std::optional<BuiltMarks> built = ZR_BuildPageMarks(cutter, page, onlySelected);
-    return (built && built->GetOverhang(printable) == CZR_DoubleRect()) ||
-           ZR_FindWayToMarks(cutter, page, onlySelected);
-  };
   std::optional<double> found;
   for (double size = std::ceil(own.GetValues().size) - 1; !found && size >= marks.GetLayout().size.least; --size) {
     marks.SetSize(size);
-    if (haveRoom()) found = size;
+    if (HasRoomForMarks(cutter)) found = size;
   }
-  const bool helps = found && (AreSound(cutter, printable, workspace, onlySelected) ||
-                               FindWay(cutter, printable, workspace, onlySelected));
+  const bool helps = found && (IsSound(cutter) || FindWay(cutter));
   marks = own;
   return helps ? found : std::nullopt;
 }
@@ -167,15 +181,14 @@ CZR_String SayWay(Point way, Unit unit) {
 // The window offers to move the design, or to take smaller marks. After either, the marks are built and checked anew.
 AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace,
                             bool onlySelected) {
-  std::optional<Problems> problems = FindProblems(marks, printable, workspace, onlySelected);
+  const MarkedPage page(workspace, printable, onlySelected);
+  std::optional<Problems> problems = page.FindProblems(marks);
   if (!problems) return AboutMarks::Stop;
   if (problems->AreNone()) return AboutMarks::GoOn;
-  CZR_VyrnPage& page = *workspace.GetCurrentPage();
   const Unit unit = ZR_GetDisplayUnit(workspace);
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  std::optional<Point> way = cutter ? FindWay(*cutter, printable, workspace, onlySelected) : std::nullopt;
-  const std::optional<double> size =
-      cutter && !way ? FindSizeThatFits(*cutter, printable, workspace, onlySelected) : std::nullopt;
+  std::optional<Point> way = cutter ? page.FindWay(*cutter) : std::nullopt;
+  const std::optional<double> size = cutter && !way ? page.FindSizeThatFits(*cutter) : std::nullopt;
   MarksRemedies remedies;
   if (size) remedies.size = ZR_SayLength(*size / ZR_GetUnitInfo(Unit::Millimetre).perInch, unit);
   if (way) {
@@ -185,20 +198,20 @@ AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& print
       problems->overhang = {std::max(way->x, 0.), std::max(way->y, 0.), std::max(-way->x, 0.), std::max(-way->y, 0.)};
   }
   const Code answer = MarksWarning(problems->Say(unit), remedies).Run();
-  if (answer != kMoveDesign && answer != kSmallerMarks)
-    return answer == Answer::kOk ? AboutMarks::GoOn : AboutMarks::Stop;
+  if (answer == Answer::kOk) return AboutMarks::GoOn;
+  if (answer != kMoveDesign && answer != kSmallerMarks) return AboutMarks::Stop;
+
   if (answer == kSmallerMarks) {
     cutter->ChangeForGood([&size](CZR_VyrnCutterSettings& settings) { settings.GetRegMarks()->SetSize(*size); });
     cutter->SavePrefs();
-    if (!AreSound(*cutter, printable, workspace, onlySelected))
-      way = FindWay(*cutter, printable, workspace, onlySelected);
+    if (!page.IsSound(*cutter)) way = page.FindWay(*cutter);
   }
   if (way) {
-    EditScope edit(page.GetDocument(), CZR_String(Text::kMove));
-    MoveDesign(edit, page, *way);
+    EditScope edit(page.Get().GetDocument(), CZR_String(Text::kMove));
+    MoveDesign(edit, page.Get(), *way);
     edit.Commit();
   }
-  const std::optional<BuiltMarks> anew = ZR_BuildPageMarks(*cutter, page, onlySelected);
+  const std::optional<BuiltMarks> anew = page.BuildMarks(*cutter);
   const bool isSound = !anew || ZR_AskAboutMarks(*anew, printable, workspace, onlySelected) != AboutMarks::Stop;
   return isSound ? AboutMarks::Moved : AboutMarks::Stop;
 }

@@ -315,7 +315,8 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size();) {
     settings.SelectTool(jobs.GetJobs()[m_session.job].tool);
     const bool keepsSheet = KeepsSheet(road);
-    settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
+    // A sheet that the next job needs, too, is not fed out.
+    settings.afterCut = keepsSheet && afterCut != AfterCut::Nothing ? AfterCut::Rewind : afterCut;
     const bool isAskedFor = !Saves() && StopsBeforeJob(road) && Has(CutDialog::NextJob);
     const Code answer = isAskedFor ? AskForJob() : CutAnswer::kCutJob;
     if (answer == CutAnswer::kStop && m_hasSent) return Outcome::Stopped;
@@ -328,11 +329,11 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
       continue;
     }
     const Outcome outcome = SendJobUntilEnough(road);
+    const bool isUsersDecision = outcome == Outcome::Stopped || outcome == Outcome::StartOver;
     if (outcome == Outcome::Sent) {
       m_isSheetInPlace = keepsSheet;
       ++m_session.job;
-    } else if (!m_hasSent || !isAskedFor || outcome < Outcome::Lost) {
-      // The outcomes before Lost are the user's own decision: there is nothing to ask again.
+    } else if (!m_hasSent || !isAskedFor || isUsersDecision) {
       return m_hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
     }
   }

@@ -69,9 +69,9 @@ bool CZR_VyrnCutterSaveCutDialog::OnCommand(Code command) {
 // Asks once, also if several of the jobs' files exist.
 bool CZR_VyrnCutterSaveCutDialog::MayReplace(const CZR_Path& file) const {
   for (std::size_t i = 0; i < m_session.jobs.GetJobs().size(); ++i) {
-    const CZR_Path its = m_session.jobs.GetJobFile(i, file);
-    if (!its.FileExists()) continue;
-    return ZR_Ask(Text::kProduct, Text::kAskReplace, its.GetFilename());
+    const CZR_Path ofJob = m_session.jobs.GetJobFile(i, file);
+    if (!ofJob.FileExists()) continue;
+    return ZR_Ask(Text::kProduct, Text::kAskReplace, ofJob.GetFilename());
   }
   return true;
 }

@@ -138,7 +138,8 @@ std::vector<CUT_COLOR_GROUP> DivideByColor(const CutObjects& objects, bool byStr
 
 // True: inner groups come first. If the user has chosen another order, that one counts.
 bool IsInnerFirst(const CutPlan& plan) {
-  return plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
+  using enum CZR_VyrnCutOrderOptions::Sort;
+  return plan.order.innerFirst && plan.order.sort != BackToFront && plan.order.sort != FrontToBack;
 }
 
 auto IsLayer(const Preset& preset, long tool) {

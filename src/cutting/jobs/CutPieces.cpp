@@ -157,8 +157,9 @@ class Sheet {
 };
 
 bool GoesThrough(const CZR_VyrnObject& object) {
+  const CutDrawType type = ZR_GetPlainCut(object.GetCutDrawType().value);
   return object.GetKind() != ObjectKind::Dash && !ZR_IsWeeding(object) &&
-         ZR_GetPlainCut(object.GetCutDrawType().value) <= CutDrawType::Draw;  // a blade that takes all lines cuts both
+         (type == CutDrawType::Cut || type == CutDrawType::Draw);  // a blade that takes all lines cuts both
 }
 
 // Gives pieces that are near each other different colors, as long as there are enough. Each gets the color that the

@@ -16,8 +16,10 @@ using Jobs = std::vector<Job>;
 using Settings = CZR_VyrnCutterSettings;
 
 bool IsDrawn(const CZR_VyrnObject* object) { return object->GetCutDrawType().value == CutDrawType::Draw; }
-bool IsCut(const CZR_VyrnObject* object) {
-  return !IsDrawn(object) && object->GetCutDrawType().value <= CutDrawType::FlexCutKov;
+bool IsCut(const CZR_VyrnObject* object) {  // or scored
+  using enum CutDrawType;
+  const CutDrawType type = object->GetCutDrawType().value;
+  return type != Draw && type != Creasing && type != None && type != Mixed;
 }
 
 bool IsForAllColors(const CZR_VyrnObject* object) { return ZR_IsForAllColors(*object); }

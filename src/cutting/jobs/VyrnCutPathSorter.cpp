@@ -228,7 +228,9 @@ class OpenedOutlines {
   const BoxTree m_tree;
 };
 
-bool IsByLayers(const Options& options) { return options.sort >= Options::BackToFront; }
+bool IsByLayers(const Options& options) {
+  return options.sort == Options::BackToFront || options.sort == Options::FrontToBack;
+}
 
 void Order(std::vector<Entry>& entries, const Options& options, const TourRules& tour, const OpenedOutlines& opened) {
   const bool byLayers = IsByLayers(options);

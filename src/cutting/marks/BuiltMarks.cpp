@@ -175,7 +175,8 @@ void AddCorners(MarkSheet& sheet, const MarkLayout& layout, const Corners& at, c
   BuiltMarks& built = sheet.built;
   for (const Corner corner : kCorners) {
     built.expected[corner] = {at[corner].x * built.stepsPerInch.x, at[corner].y * built.stepsPerInch.y};
-    const std::size_t onSheet = sheet.isVertical ? corner : (corner + 1) % 4;
+    const std::size_t onSheet =
+        sheet.isVertical ? corner : (corner + 1) % 4;  // of the upright sheet, which lies turned
     const char number = numbers[onSheet];
     if (number == '-') continue;
     const CZR_DoubleRect box = sheet.AddFigure(layout.figures[onSheet], corner, at[corner] * kUnitsPerInch);
@@ -298,9 +299,10 @@ std::optional<RegMarkCorrection> BuiltMarks::CorrectPoint(Corners measured) cons
   if (correction == CorrectionKind::Shift) return RegMarkCorrection{.offset = shift};
   Corners wanted = expected;
   for (const Corner corner : kCorners) {
-    if (corners.size() != 3 || std::ranges::count(corners, corner, &CornerMark::corner) != 0) continue;
-    for (Corners* const its : {&measured, &wanted})
-      (*its)[corner] = (*its)[(corner + 1) % 4] + (*its)[(corner + 3) % 4] - (*its)[(corner + 2) % 4];
+    const bool isWithoutMark = std::ranges::count(corners, corner, &CornerMark::corner) == 0;
+    if (corners.size() != 3 || !isWithoutMark) continue;
+    for (Corners* const sheet : {&measured, &wanted})  // it completes the parallelogram
+      (*sheet)[corner] = (*sheet)[(corner + 1) % 4] + (*sheet)[(corner + 3) % 4] - (*sheet)[(corner + 2) % 4];
   }
   const auto inInches = [this](Corners steps) {
     for (Point& at : steps) at = {at.x / stepsPerInch.x, at.y / stepsPerInch.y};

@@ -61,7 +61,7 @@ std::optional<RegMarkCorrection> ZR_Correct(CorrectionKind kind, const Corners& 
   const bool byTwoEdges = kind == TopAndSide || kind == TopAndBottom;
   if (byTwoEdges) {
     const double other = Turn(expected, measured, kind == TopAndSide ? TopRight : BottomLeft, BottomRight);
-    degrees += std::remainder(other - degrees, 360) / 2;
+    degrees += std::remainder(other - degrees, 360) / 2;  // the mean of both, the short way round
   }
   const Point wanted = kind == FourMarks ? Extent(expected, 0) : Sides(expected);
   const Point found = kind == FourMarks ? Extent(measured, degrees) : Sides(measured);

@@ -114,7 +114,7 @@ void CZR_VyrnRegMarks::WriteLayoutXml(CZR_XmlWriter& writer) const {
 
 // Segments along y are for one session only.
 void CZR_VyrnRegMarks::ReadLayoutXml(const CZR_XmlElement& element) {
-  const auto number = [&](const char* name) {
+  const auto number = [&](const char* name) {  // NAN: there is none, and the setters leave the value as it is
     return ZR_ReadStrictNumber(element.GetAttribute(name).GetText()).value_or(NAN);
   };
   MarkPlacement placement = m_values.placement;

@@ -29,7 +29,7 @@ struct EngraverModel {
   const char* name;
   Point bedMillimetres;
   LaserFeatures features = LaserFeatures::None;
-  int laserClass = 30;
+  int laserClass = 30;                   // or 60: the usual frequencies for pulse widths go by it
   long mostFrequency = 0, mostWave = 0;  // 0: it is not the user's to set, but for pulse widths
 
   constexpr Point GetBed() const { return {bedMillimetres.x / 25.4, bedMillimetres.y / 25.4}; }  // inches

@@ -113,14 +113,9 @@ void ExtraFields(auto field, auto& values, ExtraValues extras) {
   field("zo_calya", cylinder.zeroOffsets[1].y, -kLargest);
 }
 
-// Some offsets are for one session only: those of this one stay, also when the file is read again.
-void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
+// Corrects the steps an inch that older versions have saved, and those that nobody can have measured.
+void CorrectSteps(CZR_VyrnCutterSettings& settings) {
   const ModelTraits& traits = settings.GetTraits();
-  const Steps laserOffset = settings.laserOffset, originOffset = settings.originOffset;
-  ValueFields(Reading{element}, settings);
-  ExtraFields(Reading{element}, settings, traits.extras);
-  if (traits.extras == ExtraValues::Cylinder || traits.extras == ExtraValues::Orbit) settings.laserOffset = laserOffset;
-  if (traits.extras == ExtraValues::KnkForce) settings.originOffset = originOffset;
   // Older files count a ScanNCut's steps in the page's units, which are too coarse for what a ruler shows.
   if (const long steps = traits.defaults.nominalSteps;
       traits.device == DeviceKind::Brother && settings.nominalSteps != steps) {
@@ -130,8 +125,8 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
     settings.stepsPerInch = {inNew(settings.stepsPerInch.x), inNew(settings.stepsPerInch.y)};
     settings.nominalSteps = steps;
   }
-  if (!traits.stepSizes.empty() && settings.language == CommandLanguage::Hpgl)
-    settings.nominalSteps = 1016;  // HPGL's own
+  if (traits.stepSizes.empty()) return;
+  if (settings.language == CommandLanguage::Hpgl) settings.nominalSteps = 1016;  // HPGL's own
   // Each axis has the chosen step size, or less than a tenth beside it where the user has measured a line.
   const auto isMeasured = [&](long steps) {
     return std::abs(steps - settings.nominalSteps) * 10 < settings.nominalSteps;
@@ -139,10 +134,20 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
   const auto areMeasured = [&] { return isMeasured(settings.stepsPerInch.x) && isMeasured(settings.stepsPerInch.y); };
   // What 0.010 mm once was: all came out a fifth too small, unless the user had measured it.
   constexpr long kTooFew = 2032, kHundredths = 2540;
-  if (!traits.stepSizes.empty() && settings.nominalSteps == kTooFew &&
-      (settings.stepsPerInch == Steps{kTooFew, kTooFew} || !areMeasured()))
+  if (settings.nominalSteps == kTooFew && (settings.stepsPerInch == Steps{kTooFew, kTooFew} || !areMeasured()))
     settings.nominalSteps = kHundredths;
-  if (!traits.stepSizes.empty() && !areMeasured()) settings.SetResolution(settings.nominalSteps);
+  if (!areMeasured()) settings.SetResolution(settings.nominalSteps);
+}
+
+// Some offsets are for one session only: those of this one stay, also when the file is read again.
+void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
+  const ExtraValues extras = settings.GetTraits().extras;
+  const Steps laserOffset = settings.laserOffset, originOffset = settings.originOffset;
+  ValueFields(Reading{element}, settings);
+  ExtraFields(Reading{element}, settings, extras);
+  if (extras == ExtraValues::Cylinder || extras == ExtraValues::Orbit) settings.laserOffset = laserOffset;
+  if (extras == ExtraValues::KnkForce) settings.originOffset = originOffset;
+  CorrectSteps(settings);
 }
 
 // How a tool works, whatever is in its holder.

@@ -8,7 +8,7 @@
 #include "document/VyrnPage.h"
 
 CZR_VyrnCutter::Kept* CZR_VyrnCutter::State::Find(std::string_view name) {
-  const auto found = std::ranges::find(models, name, [](const Kept& its) { return its.settings.GetName(); });
+  const auto found = std::ranges::find(models, name, [](const Kept& kept) { return kept.settings.GetName(); });
   return found == models.end() ? nullptr : &*found;
 }
 
@@ -17,9 +17,9 @@ static CZR_String DescribeModel(const CZR_VyrnCutterSettings& settings) {
 }
 
 CZR_String CZR_VyrnCutter::Kept::Describe() const {
-  CZR_VyrnCutterSettings its = settings;
-  if (before) its.TakeCutValues(*before);
-  return DescribeModel(its);
+  CZR_VyrnCutterSettings kept = settings;
+  if (before) kept.TakeCutValues(*before);
+  return DescribeModel(kept);
 }
 
 CZR_VyrnCutter::State& CZR_VyrnCutter::Need() const {
@@ -30,9 +30,9 @@ CZR_VyrnCutter::State& CZR_VyrnCutter::Need() const {
     m_state->models.push_back({CZR_VyrnCutterSettings(model)});
     m_state->models.back().settings.LoadPresets(GetPresetFolder());
   }
-  const CZR_String chosen = ReadPrefs([](Kept& its, CZR_XmlElement model) { its.settings.ReadModelXml(model); });
+  const CZR_String chosen = ReadPrefs([](Kept& kept, CZR_XmlElement model) { kept.settings.ReadModelXml(model); });
   m_state->model = FindModelIndex(chosen).value_or(m_state->model);
-  for (Kept& its : m_state->models) its.saved = its.Describe();
+  for (Kept& kept : m_state->models) kept.saved = kept.Describe();
   return *m_state;
 }
 
@@ -86,12 +86,12 @@ CZR_String CZR_VyrnCutter::GetPlanKey() const { return CZR_String(m_brand.shortN
 void CZR_VyrnCutter::BeginEdit() {
   State& state = Need();
   TakeFromOthers();
-  for (Kept& its : state.models) its.before = its.settings;
+  for (Kept& kept : state.models) kept.before = kept.settings;
 }
 
 CZR_VyrnCutterSettings& CZR_VyrnCutter::GetKeptSettings() const {
-  Kept& its = GetChosen();
-  return its.before ? *its.before : its.settings;
+  Kept& kept = GetChosen();
+  return kept.before ? *kept.before : kept.settings;
 }
 
 void CZR_VyrnCutter::KeepEdit(const CZR_VyrnCutterSettings& settings) {
@@ -101,15 +101,15 @@ void CZR_VyrnCutter::KeepEdit(const CZR_VyrnCutterSettings& settings) {
 }
 
 void CZR_VyrnCutter::ChangeForGood(const std::function<void(CZR_VyrnCutterSettings&)>& change) {
-  Kept& its = GetChosen();
-  change(its.settings);
-  if (its.before) change(*its.before);
+  Kept& kept = GetChosen();
+  change(kept.settings);
+  if (kept.before) change(*kept.before);
 }
 
 void CZR_VyrnCutter::EndEdit() {
-  for (Kept& its : m_state->models) {
-    if (its.before) its.settings.TakeCutValues(*its.before);
-    its.before.reset();
+  for (Kept& kept : m_state->models) {
+    if (kept.before) kept.settings.TakeCutValues(*kept.before);
+    kept.before.reset();
   }
 }
 
@@ -148,37 +148,37 @@ CZR_Path CZR_VyrnCutter::GetPresetFolder() const {
   return CZR_Path().SetInFolder(m_brand.shortName, GetAppFolders()[AppFolder::Presets]);
 }
 
-CZR_String CZR_VyrnCutter::ReadPrefs(const std::function<void(Kept& its, CZR_XmlElement element)>& read) const {
+CZR_String CZR_VyrnCutter::ReadPrefs(const std::function<void(Kept& kept, CZR_XmlElement element)>& read) const {
   CZR_XmlReader reader;
   if (!ZR_ReadOwnFile(GetPrefsFile(), reader)) return {};
   for (const CZR_XmlElement prefs : reader.GetRootElement().GetChildren()) {
     if (prefs.GetName() != "cutter_prefs" || prefs.GetAttribute("c").GetText() != m_brand.shortName) continue;
     for (const CZR_XmlElement model : prefs.GetChildren()) {
-      Kept* const its = m_state->Find(model.GetAttribute("n").GetText());
-      if (its && model.GetName() == "model") read(*its, model);
+      Kept* const kept = m_state->Find(model.GetAttribute("n").GetText());
+      if (kept && model.GetName() == "model") read(*kept, model);
     }
     return prefs.GetAttribute("m").GetText();
   }
   return {};
 }
 
-// Takes over what other copies of the program have saved for each model, unless its settings were changed here. While a
-// cut is prepared, the changes from its windows stay.
+// Takes over what other copies of the program have saved for each model, unless its settings were changed here. While
+// a cut is prepared, the changes from its windows stay.
 void CZR_VyrnCutter::TakeFromOthers() const {
-  ReadPrefs([this](Kept& its, CZR_XmlElement model) {
-    if (its.Describe() != its.saved) return;
-    CZR_VyrnCutterSettings& settings = its.settings;
+  ReadPrefs([this](Kept& kept, CZR_XmlElement model) {
+    if (kept.Describe() != kept.saved) return;
+    CZR_VyrnCutterSettings& settings = kept.settings;
     const CZR_VyrnCutterSettings edited = settings;
-    if (its.before) settings.TakeCutValues(*its.before);
+    if (kept.before) settings.TakeCutValues(*kept.before);
     settings.ReadModelXml(model);
     // The presets made here are saved first, as those of the folder replace them.
-    if (DescribeModel(settings) != its.saved && settings.SavePresets(GetPresetFolder())) {
+    if (DescribeModel(settings) != kept.saved && settings.SavePresets(GetPresetFolder())) {
       settings.LoadPresets(GetPresetFolder());  // it may name new ones
       settings.ReadModelXml(model);
     }
-    its.saved = DescribeModel(settings);
-    if (!its.before) return;
-    its.before = settings;
+    kept.saved = DescribeModel(settings);
+    if (!kept.before) return;
+    kept.before = settings;
     settings.TakeCutValues(edited);
   });
 }
@@ -189,7 +189,7 @@ WriteResult CZR_VyrnCutter::SavePrefs() const {
   const std::string prefs = ZR_MakeElement([this](CZR_XmlWriter& writer) {
     writer.WriteText("<cutter_prefs").WriteAttribute("c", CZR_String(m_brand.shortName));
     writer.WriteAttribute("m", GetModelName()).WriteText(">\n");
-    for (const Kept& its : m_state->models) writer.WriteText(its.Describe());
+    for (const Kept& kept : m_state->models) writer.WriteText(kept.Describe());
     writer.WriteText("</cutter_prefs>");
   });
   // The file is written only if something has changed, so that a read-only folder is reported only if something is
@@ -200,15 +200,15 @@ WriteResult CZR_VyrnCutter::SavePrefs() const {
     if (const WriteResult opened = writer.Open(GetPrefsFile()); !opened) return opened;
     if (const WriteResult written = writer.WriteText(prefs).Close(); !written) return written;
   }
-  for (Kept& its : m_state->models) its.saved = its.Describe();
+  for (Kept& kept : m_state->models) kept.saved = kept.Describe();
   return {};
 }
 
 WriteResult CZR_VyrnCutter::SavePresets() const {
   WriteResult all;
   if (!m_state) return all;
-  for (Kept& its : m_state->models) {
-    if (const WriteResult result = its.settings.SavePresets(GetPresetFolder()); !result) all = result;
+  for (Kept& kept : m_state->models) {
+    if (const WriteResult result = kept.settings.SavePresets(GetPresetFolder()); !result) all = result;
   }
   return all;
 }

@@ -74,7 +74,7 @@ class CZR_VyrnCutter {
   State& Need() const;
   Kept& GetChosen() const { return *Need().Find(GetModel().GetFileName()); }
   // Calls `read` for each model in the file. Gives the name of the chosen one.
-  CZR_String ReadPrefs(const std::function<void(Kept& its, CZR_XmlElement element)>& read) const;
+  CZR_String ReadPrefs(const std::function<void(Kept& kept, CZR_XmlElement element)>& read) const;
   void TakeFromOthers() const;
   std::optional<std::size_t> FindModelIndex(std::string_view name) const;
 

@@ -214,12 +214,12 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, cons
 // has no control become the usual ones, unless the tool has already worked on this model: then they came from a preset.
 void CZR_VyrnCutterSettings::Limit(Tool& tool, const Tool& usual, bool wasCutHere) const {
   for (const ToolValue& value : kToolValues) {
-    std::int64_t& its = tool.*value.tool;
+    std::int64_t& number = tool.*value.tool;
     const auto [least, most] = GetRange(value.range);
     if (GetTraits().Shows(value) || (value.bit == PresetValues::SecondPressure && CanScore())) {
-      its = std::clamp<std::int64_t>(its, least, most);
-    } else if (!wasCutHere || its < 0 || its > most) {
-      its = usual.*value.tool;
+      number = std::clamp<std::int64_t>(number, least, most);
+    } else if (!wasCutHere || number < 0 || number > most) {
+      number = usual.*value.tool;
     }
   }
   for (double Tool::*const length : {&Tool::bladeOffset, &Tool::overcut})

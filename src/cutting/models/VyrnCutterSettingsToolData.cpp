@@ -6,14 +6,20 @@ using Tool = CZR_VyrnCutterSettingsToolData;
 using Preset = CZR_VyrnCutMaterialPreset;
 using enum PresetValues;
 
-// Blade offset and overcut are steps or places in a list; where both are defined, the steps count.
-template <class Flags, class To, class From>
-void CopyLength(Flags defined, Flags stepsBit, Flags indexBit, std::tuple<To&, std::int64_t&> to,
-                std::pair<From, std::int64_t> from) {
+// A blade offset or an overcut, of a tool or of a preset: steps, or a place in the model's list.
+template <class Number, class Index>
+struct Length {
+  Number& steps;
+  Index& index;
+};
+
+// Copies the one that is defined; of both, the steps.
+template <class Flags, class From, class To, class FromIndex, class ToIndex>
+void CopyLength(Flags defined, Flags stepsBit, Flags indexBit, Length<From, FromIndex> from, Length<To, ToIndex> to) {
   if (HasAny(defined, stepsBit)) {
-    std::get<0>(to) = To(from.first);
+    to.steps = To(from.steps);
   } else if (HasAny(defined, indexBit)) {
-    std::get<1>(to) = from.second;
+    to.index = from.index;
   }
 }
 
@@ -25,10 +31,10 @@ void Tool::ApplyMaterialPreset(const Preset& preset) {
   for (const ToolValue& value : kToolValues) {
     if (HasAny(preset.defined, value.bit)) this->*value.tool = preset.*value.preset;
   }
-  CopyLength(preset.defined, BladeOffset, BladeOffsetIndex, std::tie(bladeOffset, bladeOffsetIndex),
-             std::pair(preset.bladeOffset, preset.bladeOffsetIndex));
-  CopyLength(preset.defined, Overcut, OvercutIndex, std::tie(overcut, overcutIndex),
-             std::pair(preset.overcut, preset.overcutIndex));
+  CopyLength(preset.defined, BladeOffset, BladeOffsetIndex, Length{preset.bladeOffset, preset.bladeOffsetIndex},
+             Length{bladeOffset, bladeOffsetIndex});
+  CopyLength(preset.defined, Overcut, OvercutIndex, Length{preset.overcut, preset.overcutIndex},
+             Length{overcut, overcutIndex});
 }
 
 void Tool::LeaveMaterialPreset() {
@@ -40,27 +46,27 @@ void Tool::StoreIntoMaterialPreset(Preset& preset) const {
   for (const ToolValue& value : kToolValues) {
     if (HasAny(preset.defined, value.bit)) preset.*value.preset = this->*value.tool;
   }
-  CopyLength(preset.defined, BladeOffset, BladeOffsetIndex, std::tie(preset.bladeOffset, preset.bladeOffsetIndex),
-             std::pair(bladeOffset, bladeOffsetIndex));
-  CopyLength(preset.defined, Overcut, OvercutIndex, std::tie(preset.overcut, preset.overcutIndex),
-             std::pair(overcut, overcutIndex));
+  CopyLength(preset.defined, BladeOffset, BladeOffsetIndex, Length{bladeOffset, bladeOffsetIndex},
+             Length{preset.bladeOffset, preset.bladeOffsetIndex});
+  CopyLength(preset.defined, Overcut, OvercutIndex, Length{overcut, overcutIndex},
+             Length{preset.overcut, preset.overcutIndex});
 }
 
 void Tool::SetBladePreset(const CZR_VyrnBladePreset& blade) {
   bladePreset = blade.name;
   isBladeBuiltIn = blade.locked;
   holder = blade.type;
-  CopyLength(blade.defined, BladeValues::Offset, BladeValues::OffsetIndex, std::tie(bladeOffset, bladeOffsetIndex),
-             std::pair(blade.offset, blade.offsetIndex));
-  CopyLength(blade.defined, BladeValues::Overcut, BladeValues::OvercutIndex, std::tie(overcut, overcutIndex),
-             std::pair(blade.overcut, blade.overcutIndex));
+  CopyLength(blade.defined, BladeValues::Offset, BladeValues::OffsetIndex, Length{blade.offset, blade.offsetIndex},
+             Length{bladeOffset, bladeOffsetIndex});
+  CopyLength(blade.defined, BladeValues::Overcut, BladeValues::OvercutIndex, Length{blade.overcut, blade.overcutIndex},
+             Length{overcut, overcutIndex});
   isAutomaticBlade = HasAny(blade.defined, BladeValues::Automatic);
 }
 
 void Tool::StoreIntoBladePreset(CZR_VyrnBladePreset& blade) const {
   blade.type = holder;
-  CopyLength(blade.defined, BladeValues::Offset, BladeValues::OffsetIndex, std::tie(blade.offset, blade.offsetIndex),
-             std::pair(bladeOffset, bladeOffsetIndex));
-  CopyLength(blade.defined, BladeValues::Overcut, BladeValues::OvercutIndex,
-             std::tie(blade.overcut, blade.overcutIndex), std::pair(overcut, overcutIndex));
+  CopyLength(blade.defined, BladeValues::Offset, BladeValues::OffsetIndex, Length{bladeOffset, bladeOffsetIndex},
+             Length{blade.offset, blade.offsetIndex});
+  CopyLength(blade.defined, BladeValues::Overcut, BladeValues::OvercutIndex, Length{overcut, overcutIndex},
+             Length{blade.overcut, blade.overcutIndex});
 }

@@ -58,7 +58,8 @@ class EngravePane : public CZR_Dialog {
   using Preset = CZR_VyrnEngravePreset;
   using Pen = CZR_VyrnEngravePen;
 
-  // A member of the preset or of the shown pen. A change may bring others with it.
+  // A member of the preset or of the shown pen: of the one whose class it belongs to. A change may bring others with
+  // it.
   struct Value {
     template <class Owner, class T>
     Value(T Owner::*member, std::function<void(Preset&, Pen&)> after = {})
@@ -114,7 +115,7 @@ class EngravePane : public CZR_Dialog {
 
  private:
   struct NumberRow {
-    explicit NumberRow(Number its) : row(std::move(its)) {}
+    explicit NumberRow(Number number) : row(std::move(number)) {}
     Number row;
     std::unique_ptr<CZR_ControlEditBox> box;
     CZR_ControlSlider slider;

@@ -50,7 +50,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     }
   }
   bool BeginContinuousMove(JogDirection direction, JogStep step) override {
-    Say(step >= JogStep::Fast ? "!ASP150,0;" : "!ASP0,0;", 200ms);
+    Say(step == JogStep::Fast || step == JogStep::Inch ? "!ASP150,0;" : "!ASP0,0;", 200ms);
     Send(std::array{"!MU;", "!MD;", "!ML;", "!MR;"}[std::size_t(direction)]);
     return true;
   }

@@ -41,8 +41,8 @@ namespace {
 TextId NameKind(const CZR_VyrnObject& thing) {
   if (thing.IsText()) return Text::kTexts;
   const auto isOpen = [](const CutPath& each) { return !each.path->IsClosed(); };
-  const CZR_VyrnObject* const its = &thing;
-  return std::ranges::all_of(ZR_ListCutPaths({&its, 1}), isOpen) ? Text::kLines : Text::kShapes;
+  const CZR_VyrnObject* const alone = &thing;
+  return std::ranges::all_of(ZR_ListCutPaths({&alone, 1}), isOpen) ? Text::kLines : Text::kShapes;
 }
 
 // Objects as the user counts them: "8 texts", and not the 39 letters that these are cut as.
@@ -73,8 +73,8 @@ class UsersThings {
       const auto found = m_things.find(object->GetTreeOrder());
       if (found == m_things.end() || !met.insert(found->second).second) continue;
       things.objects.push_back(found->second);
-      const TextId its = NameKind(*found->second);
-      kind = !kind || kind == its ? its : Text::kObjects;
+      const TextId kindHere = NameKind(*found->second);
+      kind = !kind || kind == kindHere ? kindHere : Text::kObjects;
     }
     things.name = ZR_SayCount(things.objects.size() * copies, kind.value_or(Text::kObjects));
     return things;
@@ -153,10 +153,10 @@ Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
       cuts.drawn.push_back(shape);
       continue;
     }
-    if (std::vector<unsigned> its = ColorsOf(*shape); !its.empty()) colors[&job].insert(std::move(its));
+    if (std::vector<unsigned> fill = ColorsOf(*shape); !fill.empty()) colors[&job].insert(std::move(fill));
     CountLines(*shape, job.GetToolFor(*shape), cuts);
   }
-  for (const auto& [job, its] : colors) cuts.colors = std::max(cuts.colors, its.size());
+  for (const auto& [job, fills] : colors) cuts.colors = std::max(cuts.colors, fills.size());
   return cuts;
 }
 

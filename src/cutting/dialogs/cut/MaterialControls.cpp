@@ -96,9 +96,11 @@ void MaterialControls::InitControls() {
   };
   AddNotes();
   for (const SliderRow& row : kSliders) {
-    Slider& its = m_sliders.emplace_back(row);
-    AttachControls(
-        {{row.label, &its.label}, {row.slider, &its.slider}, {row.text, &its.text}, {row.stepper, &its.stepper}});
+    Slider& controls = m_sliders.emplace_back(row);
+    AttachControls({{row.label, &controls.label},
+                    {row.slider, &controls.slider},
+                    {row.text, &controls.text},
+                    {row.stepper, &controls.stepper}});
   }
   AddToolChoices();
   AddPresetLists();
@@ -183,8 +185,8 @@ void MaterialControls::AddPresetButtons() {
   ShowWhen({kAddMaterial, kRemoveMaterial}, [this] { return !m_options.readOnly && Has(ModelFlags::SpeedAndForce); });
   ShowWhen({kAddBlade, kRemoveBlade}, [this] { return !m_options.readOnly && Has(ModelFlags::BladeList); });
   EnableWhen(kRemoveMaterial, [this] {
-    const Preset& its = GetSettings().GetMaterialPreset(GetToolData());
-    return !its.locked && !its.custom;
+    const Preset& preset = GetSettings().GetMaterialPreset(GetToolData());
+    return !preset.locked && !preset.custom;
   });
   EnableWhen(kAddBlade,
              [this] { return !GetToolData().Draws() && Edit().MakeBladePreset().defined != BladeValues::None; });
@@ -242,11 +244,11 @@ const ValueScale& MaterialControls::GetScale(const SliderRow& row) const {
 }
 
 void MaterialControls::UpdateControlsFromData() {
-  for (Slider& its : m_sliders) ShowSlider(its);
-  for (List& its : m_lists) {
-    if (its.row.bit == PresetValues::StartDepth)
-      its.label.SetText(CZR_String(GetToolData().multiCut > 1 ? Text::kStartDepth : Text::kDepth));
-    its.label.Show(IsShown(its.row));
+  for (Slider& controls : m_sliders) ShowSlider(controls);
+  for (List& controls : m_lists) {
+    if (controls.row.bit == PresetValues::StartDepth)
+      controls.label.SetText(CZR_String(GetToolData().multiCut > 1 ? Text::kStartDepth : Text::kDepth));
+    controls.label.Show(IsShown(controls.row));
   }
   FieldsDialog::UpdateControlsFromData();
 }
@@ -296,20 +298,20 @@ CZR_String MaterialControls::Describe(const Tool& tool, const Tool& other) const
     for (const char* const sign : {"&", ":"}) name.ReplaceAll(sign, "");
     text += (text.empty() ? "" : ", ") + name + " " + value;
   };
-  for (const Slider& its : m_sliders) {
-    if (differs(its.row)) add(its.label, GetScale(its.row).Format(tool.*its.row.value));
+  for (const Slider& controls : m_sliders) {
+    if (differs(controls.row)) add(controls.label, GetScale(controls.row).Format(tool.*controls.row.value));
   }
-  for (const List& its : m_lists) {
-    if (!differs(its.row)) continue;
-    const std::vector<CZR_String> items = its.row.items(GetSettings());
-    const auto item = std::size_t(tool.*its.row.value - its.row.first);
-    if (item < items.size()) add(its.label, items[item]);
+  for (const List& controls : m_lists) {
+    if (!differs(controls.row)) continue;
+    const std::vector<CZR_String> items = controls.row.items(GetSettings());
+    const auto item = std::size_t(tool.*controls.row.value - controls.row.first);
+    if (item < items.size()) add(controls.label, items[item]);
   }
   return text.empty() ? tool.materialPreset : text;
 }
 
 CZR_String MaterialControls::Summarize(const Tool& tool) const {
-  const auto isForce = [](const Slider& its) { return its.row.bit == PresetValues::Pressure; };
+  const auto isForce = [](const Slider& controls) { return controls.row.bit == PresetValues::Pressure; };
   const SliderRow& row = std::ranges::find_if(m_sliders, isForce)->row;
   const bool isSent = GetSettings().useSoftwareSpeed || !Has(ModelFlags::SoftwareSpeedBox);
   if (!isSent || !m_cutter.GetTraits().Shows(row)) return {};
@@ -337,10 +339,10 @@ CZR_String MaterialControls::CompareMaterials() const {
   const Settings& last = m_cutter.GetKeptSettings();
   if (!project || !last.hasCut) return {};
   const std::vector<long> slots = ListSlotsInUse();
-  const auto add = [&](CZR_String& text, const CZR_String& its, long slot) {
+  const auto add = [&](CZR_String& text, const CZR_String& material, long slot) {
     const CZR_String name = GetSettings().ListToolSlots().at(std::size_t(slot));
     text += text.empty() ? "" : "; ";
-    text += slots.size() > 1 ? CZR_String(ZR_FormatText(CZR_String(Text::kInTool), its, name)) : its;
+    text += slots.size() > 1 ? CZR_String(ZR_FormatText(CZR_String(Text::kInTool), material, name)) : material;
   };
   CZR_String ofProject, ofLast;
   for (const long slot : slots) {
@@ -355,19 +357,19 @@ CZR_String MaterialControls::CompareMaterials() const {
          ZR_FormatText(CZR_String(Text::kLastCut), ofLast);
 }
 
-void MaterialControls::ShowSlider(Slider& its) {
-  const SliderRow& row = its.row;
+void MaterialControls::ShowSlider(Slider& controls) {
+  const SliderRow& row = controls.row;
   const Tool& tool = GetToolData();
   const bool counts = m_options.isPreset || GetSettings().useSoftwareSpeed || !Has(ModelFlags::SoftwareSpeedBox);
   const SliderRange range = GetRange(row);
   const long position = IsSimple(row) ? GetScale(row).ToSimple(tool.*row.value) : tool.*row.value;
-  its.slider.SetRange(range.least, range.most);
-  its.slider.SetPos(position);
-  its.text.SetText(FormatPosition(row, position));
+  controls.slider.SetRange(range.least, range.most);
+  controls.slider.SetPos(position);
+  controls.text.SetText(FormatPosition(row, position));
   for (CZR_Control* const control :
-       std::initializer_list<CZR_Control*>{&its.label, &its.slider, &its.text, &its.stepper}) {
-    control->Show(m_cutter.GetTraits().Shows(row) && !(control == &its.stepper && m_options.readOnly));
-    control->Enable(counts && !((control == &its.slider || control == &its.text) && m_options.readOnly));
+       std::initializer_list<CZR_Control*>{&controls.label, &controls.slider, &controls.text, &controls.stepper}) {
+    control->Show(m_cutter.GetTraits().Shows(row) && !(control == &controls.stepper && m_options.readOnly));
+    control->Enable(counts && !((control == &controls.slider || control == &controls.text) && m_options.readOnly));
   }
 }
 
@@ -381,17 +383,17 @@ CZR_String MaterialControls::FormatPosition(const SliderRow& row, long position)
 }
 
 // Moves the slider to the position whose number is nearest to the typed one.
-void MaterialControls::TakeTyped(Slider& its) {
-  const CZR_String typed = its.text.GetText();
-  if (typed.find_first_of("0123456789") == CZR_String::npos) return ShowSlider(its);
-  const SliderRange range = GetRange(its.row);
+void MaterialControls::TakeTyped(Slider& controls) {
+  const CZR_String typed = controls.text.GetText();
+  if (typed.find_first_of("0123456789") == CZR_String::npos) return ShowSlider(controls);
+  const SliderRange range = GetRange(controls.row);
   const double wanted = ZR_StringToDouble(typed);
   const auto isOff = [&](long position) {
-    return std::abs(ZR_StringToDouble(FormatPosition(its.row, position)) - wanted);
+    return std::abs(ZR_StringToDouble(FormatPosition(controls.row, position)) - wanted);
   };
-  its.slider.SetPos(std::ranges::min(std::views::iota(range.least, range.most + 1), {}, isOff));
-  TakeSlider(its.row.slider);
-  OnValueChanged(its.row.slider);
+  controls.slider.SetPos(std::ranges::min(std::views::iota(range.least, range.most + 1), {}, isOff));
+  TakeSlider(controls.row.slider);
+  OnValueChanged(controls.row.slider);
 }
 
 bool MaterialControls::OnCommand(Code command) {
@@ -411,19 +413,20 @@ bool MaterialControls::OnCommand(Code command) {
 }
 
 bool MaterialControls::TakeSlider(Code command) {
-  for (Slider& its : m_sliders) {
-    if (command == its.row.stepper) its.slider.SetPos(its.slider.GetPos() + its.stepper.GetStep());
-    if (command != its.row.stepper && command != its.row.slider) continue;
-    const long position = its.slider.GetPos();
-    Edit().SetValue(its.row.value, its.row.bit, IsSimple(its.row) ? GetScale(its.row).FromSimple(position) : position);
+  for (Slider& controls : m_sliders) {
+    if (command == controls.row.stepper) controls.slider.SetPos(controls.slider.GetPos() + controls.stepper.GetStep());
+    if (command != controls.row.stepper && command != controls.row.slider) continue;
+    const long position = controls.slider.GetPos();
+    Edit().SetValue(controls.row.value, controls.row.bit,
+                    IsSimple(controls.row) ? GetScale(controls.row).FromSimple(position) : position);
     return true;
   }
   return false;
 }
 
 void MaterialControls::OnEditEnd(CZR_Control& control) {
-  for (Slider& its : m_sliders) {
-    if (&control == &its.text) return TakeTyped(its);
+  for (Slider& controls : m_sliders) {
+    if (&control == &controls.text) return TakeTyped(controls);
   }
   FieldsDialog::OnEditEnd(control);
 }

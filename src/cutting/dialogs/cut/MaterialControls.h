@@ -77,10 +77,10 @@ class MaterialControls : public FieldsDialog {
   std::vector<long> ListSlotsInUse() const;                  // by the drawing
   const CZR_VyrnCutterSettings* GetProjectSettings() const;  // null: it was not cut with this model
   CZR_String CompareMaterials() const;
-  void ShowSlider(Slider& its);
+  void ShowSlider(Slider& controls);
   SliderRange GetRange(const SliderRow& row) const;
   CZR_String FormatPosition(const SliderRow& row, long position) const;
-  void TakeTyped(Slider& its);
+  void TakeTyped(Slider& controls);
 
   bool TakeSlider(Code command);
   void SelectTool(long slot, ToolKind kind);

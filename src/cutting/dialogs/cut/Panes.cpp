@@ -79,9 +79,9 @@ void CZR_VyrnCutSettings2Pane_Layers::AddPresets() {
   const auto find = [this, listNames] {
     const std::optional<std::size_t> row = m_list.GetSelectedRow();
     const std::vector<CZR_String> names = listNames();
-    const auto its =
+    const auto name =
         row ? std::ranges::find(names, m_session.jobs.materialGroups.groups[*row].preset.name) : names.end();
-    return its == names.end() ? -1 : int(its - names.begin());
+    return name == names.end() ? -1 : int(name - names.begin());
   };
   const auto give = [this, presets](int item) { GivePreset(*presets().at(std::size_t(item))); };
   AddList("mLps"_code, {find, give}, listNames);

@@ -223,9 +223,9 @@ CutObjects CZR_VyrnCutSettings2Dialog::FindMarked() const {
   const std::optional<std::size_t> row =
       m_colors && m_colors->IsVisible() ? m_colors->m_list.GetSelectedRow() : std::nullopt;
   if (!row) return m_picked.empty() ? m_doubtful : m_picked;
-  CutObjects its = m_session.jobs.GetShapes();
-  std::erase_if(its, [&](const CZR_VyrnObject* shape) { return !m_session.jobs.colorGroups.IsOf(*row, *shape); });
-  return its;
+  CutObjects ofColor = m_session.jobs.GetShapes();
+  std::erase_if(ofColor, [&](const CZR_VyrnObject* shape) { return !m_session.jobs.colorGroups.IsOf(*row, *shape); });
+  return ofColor;
 }
 
 // Selects those objects on the mat, as the user leaves the window to change them.

@@ -115,8 +115,10 @@ void CZR_VyrnCutSettings2Pane_General4::AddAfterCut() {
                return true;
              }},
             {.min = 0, .step = 0.1, .decimals = 2, .least = 0, .most = 1000});
-  ShowWhen("eAft"_code,
-           [this] { return If(ModelFlags::AfterCutList)() && GetSettings().afterCut >= AfterCut::Advance; });
+  ShowWhen("eAft"_code, [this] {
+    const AfterCut after = GetSettings().afterCut;
+    return If(ModelFlags::AfterCutList)() && after != AfterCut::Nothing && after != AfterCut::Rewind;
+  });
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddEcraft() {

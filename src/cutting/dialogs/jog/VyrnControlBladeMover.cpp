@@ -79,6 +79,7 @@ double RadiusOf(const CZR_Rect& view) { return double(std::min(view.Width(), vie
 
 // The arrow's button that points right, between two arcs of 86 degrees.
 void AddSector(CZR_DrawContext& context, double radius) {
+  // The corners lie 43 degrees above and below the middle. The control points bend the curve into an arc.
   const Point corner = Point{0.7314, 0.682} * radius, control = Point{1.0896, 0.2979} * radius;
   const Point innerCorner = corner * kRing, innerControl = control * kRing;
   context.MoveTo(corner.x, -corner.y);

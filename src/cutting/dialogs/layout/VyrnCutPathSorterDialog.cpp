@@ -147,6 +147,7 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
     const long steps = GetStepsPerPath(), path = m_slider.GetPos() / steps;
     if (path >= std::ssize(m_paths)) return;
     m_list.SelectRow(int(path));
+    // A path takes the last four states if moves are shown, from HalfMoved on; else the last two.
     const auto state = Preview::State(Preview::Cut + 1 - steps + m_slider.GetPos() % steps);
     m_preview.ShowStep(Preview::Step{std::size_t(path), state}, forgetsOthers);
   }
@@ -209,7 +210,8 @@ void CZR_VyrnCutPathSorterDialog::InitControls() {
 void CZR_VyrnCutPathSorterDialog::Resort() {
   const CZR_WaitCursor wait;
   const bool hasJobs = !m_jobs.GetJobs().empty();
-  const CZR_VyrnCutJob none, &job = hasJobs ? m_jobs.GetJobs()[std::size_t(m_job)] : none;
+  const CZR_VyrnCutJob none;
+  const CZR_VyrnCutJob& job = hasJobs ? m_jobs.GetJobs()[std::size_t(m_job)] : none;
   const DocumentMat& mat = m_document.GetMat();
   m_paths = CZR_VyrnCutPathSorter(mat, m_cutter, m_scores ? m_scores : ZR_FindDrawnLines(job))
                 .Sort(job.objects, m_options, job.opened);

@@ -64,35 +64,35 @@ void CZR_VyrnCutAddPreset4Dialog::InitControls() {
   using enum PresetValues;
   const CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
   const ModelTraits& traits = settings.GetTraits();
-  const Preset& its = m_preset;
-  const auto has = [&](PresetValues bits) { return HasAny(its.defined, bits); };
+  const Preset& preset = m_preset;
+  const auto has = [&](PresetValues bits) { return HasAny(preset.defined, bits); };
   const std::vector<CZR_String> qualities = ZR_ListQualities();
   const struct {
     Code check, text;
     PresetValues bits;
     CZR_String value;
   } rows[] = {
-      {"cSpd"_code, "sSpd"_code, Speed, ShowValue(settings, traits.speed, its.speed)},
-      {"cPrs"_code, "sPrs"_code, Pressure, ShowValue(settings, traits.pressure, its.pressure)},
-      {"cPrS"_code, "sPrS"_code, SecondPressure, ShowValue(settings, traits.pressure, its.secondPressure)},
-      {"cHld"_code, "sHld"_code, Blade, its.blade},
+      {"cSpd"_code, "sSpd"_code, Speed, ShowValue(settings, traits.speed, preset.speed)},
+      {"cPrs"_code, "sPrs"_code, Pressure, ShowValue(settings, traits.pressure, preset.pressure)},
+      {"cPrS"_code, "sPrS"_code, SecondPressure, ShowValue(settings, traits.pressure, preset.secondPressure)},
+      {"cHld"_code, "sHld"_code, Blade, preset.blade},
       {"cBlo"_code, "sBlo"_code, BladeOffset | BladeOffsetIndex,
-       ShowLength(settings, BladeLength::Offset, !has(BladeOffset), its.bladeOffset, its.bladeOffsetIndex)},
+       ShowLength(settings, BladeLength::Offset, !has(BladeOffset), preset.bladeOffset, preset.bladeOffsetIndex)},
       {"cOvr"_code, "sOvr"_code, Overcut | OvercutIndex,
-       ShowLength(settings, BladeLength::Overcut, !has(Overcut), its.overcut, its.overcutIndex)},
-      {"cMlc"_code, "sMlc"_code, MultiCut, std::to_string(its.multiCut)},
+       ShowLength(settings, BladeLength::Overcut, !has(Overcut), preset.overcut, preset.overcutIndex)},
+      {"cMlc"_code, "sMlc"_code, MultiCut, std::to_string(preset.multiCut)},
       {"cQul"_code, "sQul"_code, Quality,
-       std::size_t(its.quality) < qualities.size() ? qualities[std::size_t(its.quality)] : ""},
-      {"cCdp"_code, "sCdp"_code, StartDepth | EndDepth, ZR_FormatText("%d, %d", its.startDepth, its.endDepth)},
-      {"cSpU"_code, "sSpU"_code, MoveSpeed, ShowValue(settings, traits.speed, its.moveSpeed)},
-      {"cSpP"_code, "sSpP"_code, PlungeSpeed, std::to_string(its.plungeSpeed)},
-      {"cSpL"_code, "sSpL"_code, LiftSpeed, std::to_string(its.liftSpeed)},
-      {"cBlD"_code, "sBlD"_code, BladeDepth, std::to_string(its.bladeDepth + 1)},
+       std::size_t(preset.quality) < qualities.size() ? qualities[std::size_t(preset.quality)] : ""},
+      {"cCdp"_code, "sCdp"_code, StartDepth | EndDepth, ZR_FormatText("%d, %d", preset.startDepth, preset.endDepth)},
+      {"cSpU"_code, "sSpU"_code, MoveSpeed, ShowValue(settings, traits.speed, preset.moveSpeed)},
+      {"cSpP"_code, "sSpP"_code, PlungeSpeed, std::to_string(preset.plungeSpeed)},
+      {"cSpL"_code, "sSpL"_code, LiftSpeed, std::to_string(preset.liftSpeed)},
+      {"cBlD"_code, "sBlD"_code, BladeDepth, std::to_string(preset.bladeDepth + 1)},
   };
   AttachControls({{"eNam"_code, &m_name}});
-  m_name.SetText(its.name);
+  m_name.SetText(preset.name);
   m_name.SelectAllText();
-  AddText("sTyp"_code, [&its] { return CZR_String(its.type == Preset::Cut ? Text::kCut : Text::kDraw); });
+  AddText("sTyp"_code, [&preset] { return CZR_String(preset.type == Preset::Cut ? Text::kCut : Text::kDraw); });
   PresetValues listed{};
   for (const auto& [check, text, bits, value] : rows) {
     const bool isDefined = has(bits);
@@ -103,7 +103,7 @@ void CZR_VyrnCutAddPreset4Dialog::InitControls() {
     const bool isShown = isDefined || HasAny(bits, Speed | Pressure | Blade | BladeOffset | Overcut);
     ShowWhen({check, text}, [isShown] { return isShown; });
   }
-  ZR_EXPECTS(!HasAny(its.defined, ~listed));  // the user could not leave out a value without a row
+  ZR_EXPECTS(!HasAny(preset.defined, ~listed));  // the user could not leave out a value without a row
 }
 
 // A replaced preset changes how objects are cut in every document: they keep only its name.
@@ -169,9 +169,9 @@ class CZR_VyrnCutAddBladePreset4Dialog : public FieldsDialog {
     if (taken && taken->type != m_blade.type) settings.DeleteBladePreset(m_blade.name);
     blades.DeletePreset(m_blade.name);
     blades.InsertUserPreset(m_blade);
-    m_cutter.ChangeForGood([this](CZR_VyrnCutterSettings& its) {  // the blade may still be in a holder
-      for (long slot = 0; slot < its.GetToolCount(); ++slot) {
-        CZR_VyrnCutterSettingsToolData& tool = its.GetTool(slot, m_blade.type);
+    m_cutter.ChangeForGood([this](CZR_VyrnCutterSettings& kept) {  // the blade may still be in a holder
+      for (long slot = 0; slot < kept.GetToolCount(); ++slot) {
+        CZR_VyrnCutterSettingsToolData& tool = kept.GetTool(slot, m_blade.type);
         if (!tool.isBladeBuiltIn && tool.bladePreset == m_blade.name) tool.SetBladePreset(m_blade);
       }
     });

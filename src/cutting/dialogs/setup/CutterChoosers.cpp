@@ -47,11 +47,11 @@ CZR_String ZR_GetFullName(const CZR_VyrnCutter& cutter) {
 // A cutter that is tried before it is added is the only one in the list.
 void CutterList::ShowCutter(const CZR_VyrnCutter& cutter) {
   const std::span<CZR_VyrnCutter* const> all = ZR_UserCutters().GetCutters();
-  const auto its = std::ranges::find(all, &cutter);
+  const auto place = std::ranges::find(all, &cutter);
   std::vector<CZR_String> names;
   for (const CZR_VyrnCutter* const each : all) names.push_back(ZR_GetFullName(*each));
-  SetItems(its == all.end() ? std::vector{ZR_GetFullName(cutter)} : names);
-  m_shown = its == all.end() ? 0 : std::size_t(its - all.begin());
+  SetItems(place == all.end() ? std::vector{ZR_GetFullName(cutter)} : names);
+  m_shown = place == all.end() ? 0 : std::size_t(place - all.begin());
   SetCurSel(int(m_shown));
 }
 

@@ -98,8 +98,8 @@ void Dialog::AddMarkSizes(Marks& marks) {
           });
 
   const auto isPlaced = [&marks] {
-    const MarkLayout& its = marks.GetLayout();
-    return IsAdjustable(its.offset) && its.growth != MarkGrowth::Sheet && its.growth != MarkGrowth::DiscSheet;
+    const MarkLayout& now = marks.GetLayout();
+    return IsAdjustable(now.offset) && now.growth != MarkGrowth::Sheet && now.growth != MarkGrowth::DiscSheet;
   };
   ShowWhen({"sP2o"_code, "mP2o"_code}, isPlaced);
   ShowWhen({"sMko"_code, "eMko"_code},

@@ -85,7 +85,9 @@ void Dialog::ShowFor(Group groups, std::initializer_list<Code> codes) {
 }
 
 void Dialog::InitControls() {
+  ShowFor(Group::Resolution | Group::StepSize, {"gCal"_code});
   AddCalibration();
+  AddStepSizes();
   AddConnection();
   AddTools();
   AddMotion();
@@ -134,7 +136,11 @@ void Dialog::AddCalibration() {
            [=, this] { return isMeasured && m_resolutionUnit != kInSteps; });
   ShowWhen({"sSpx"_code, "eSpx"_code, "sSpy"_code, "eSpy"_code},
            [=, this] { return isMeasured && m_resolutionUnit == kInSteps; });
+  ShowFor(Group::Resolution, {"sUni"_code, "mUni"_code});
+}
 
+// Adds the list of step sizes, for cutters that can be set to several.
+void Dialog::AddStepSizes() {
   std::vector<std::pair<long, CZR_String>> sizes;
   for (const StepSize& size : m_edit.GetTraits().stepSizes) sizes.emplace_back(size.steps, size.title);
   if (std::ranges::count(sizes, m_edit.nominalSteps, &std::pair<long, CZR_String>::first) == 0)
@@ -143,8 +149,6 @@ void Dialog::AddCalibration() {
   AddChoice<long>(
       "mStp"_code, sizes, [this] { return m_edit.nominalSteps; }, [this](long steps) { SetStepSize(steps); });
   EnableWhen("mStp"_code, [this] { return m_edit.language != CommandLanguage::Hpgl; });
-  ShowFor(Group::Resolution | Group::StepSize, {"gCal"_code});
-  ShowFor(Group::Resolution, {"sUni"_code, "mUni"_code});
   ShowFor(Group::StepSize, {"sStp"_code, "mStp"_code});
 }
 

@@ -29,6 +29,7 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
                  std::function<void(Value)> set);
 
   void AddCalibration();
+  void AddStepSizes();
   void AddConnection();
   void AddTools();
   void AddMotion();

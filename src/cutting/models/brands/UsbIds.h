@@ -9,8 +9,6 @@ namespace UsbIds {
 
 inline constexpr UsbId kLiyuCdc[] = {{0x04D8, 0x000A}};  // its model 9; all have the usual bridge
 inline constexpr UsbId kGoldcut[] = {{0x0403, 0x6001}, {0x5447, 0x2009}, {0x7447, 0x5419}, {0x043D, 0x01A4}};
-inline constexpr UsbId kPowerCutSerial[] = {{0x0483, 0x5740}},
-                       kPowerCutDirect[] = {{0x0483, 0x5750}};  // not in the catalogue yet
 
 inline constexpr std::uint16_t kKovVendor = 0x0F0B;
 inline constexpr auto kKov = [] {

@@ -49,7 +49,7 @@ void Advanced::InitControls() {
   AddLength("eDis"_code, &Preset::clusterDist, 3);
   SetRange("eDis"_code, {0, 10});
   AddCheck("cEnh"_code, &Preset::lowSpeed);
-  AddCheck("cSkW"_code, &Preset::noSkipWhite, 1, 0);
+  AddCheck("cSkW"_code, &Preset::noSkipWhite, 1, 0);  // ticked, white is skipped
   AddList("mLas"_code, &Preset::extraMode, Text::kFirstLaserMode, 3);
 }
 
@@ -58,7 +58,7 @@ void Advanced::ShowRules() {
   for (const Code box : {"eStx"_code, "eBrx"_code}) SetRange(box, {0, GetModel().GetBed().x});
   for (const Code box : {"eSty"_code, "eBry"_code}) SetRange(box, {0, GetModel().GetBed().y});
   ShowIf(preset.position == EngravePosition::Center && !preset.rotary, {"cCen"_code});
-  EnableIf(preset.position >= EngravePosition::Relative, {"cStr"_code});
+  EnableIf(ZR_CountsFromHead(preset.position), {"cStr"_code});
   EnableIf(preset.useOriginal, {"eStx"_code, "eSty"_code});
   EnableIf(preset.borderCheck, {"eBrx"_code, "eBry"_code});
   EnableIf(preset.clusterCheck, {"eDis"_code});
@@ -121,7 +121,13 @@ void Raster::ShowRules() {
 
 void Stamp::InitControls() {
   AttachControls({{"uPrv"_code, &m_profile}});
-  AddNumber({"ePit"_code, 0, &Preset::pitch, {0.05, kPitch.most}, 2, 0.05, 1, Measure::Millimetres});
+  AddNumber({.box = "ePit"_code,
+             .slider = 0,
+             .value = &Preset::pitch,
+             .range = {0.05, kPitch.most},
+             .decimals = 2,
+             .step = 0.05,
+             .measure = Measure::Millimetres});
   AddNumber({"eSh1"_code, "slS1"_code, &Preset::stampCurve, kStampCurve});
   AddNumber({"eSh2"_code, "slS2"_code, &Preset::stampLevelSpan, kStampSpan});
 }

@@ -69,7 +69,7 @@ void General::ShowRules() {
   EnableIf(GetPresets().IsUserPresetCurrent(), {kRemovePreset});  // if it were hidden, the others would move
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
   EnableIf(GetPreset().CanInvert(), {"cInv"_code});
-  ShowIf(GetPreset().GetPosition() >= EngravePosition::Relative && !GetPreset().useOriginal, {"sPos"_code});
+  ShowIf(ZR_CountsFromHead(GetPreset().GetPosition()) && !GetPreset().useOriginal, {"sPos"_code});
   const CutPlan& kept = m_owner.GetDocument().GetCutPlan();
   const bool isOfOther =
       kept.mirror.x != kept.mirror.y &&
@@ -110,9 +110,9 @@ std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const 
 void General::ShowPresetsBefore() {
   const auto list = ListPresetsBefore();
   // Names a preset, with its values for the first pen that the other preset sets differently.
-  const auto describe = [this](const ChosenPreset& its, const ChosenPreset& other) -> CZR_String {
-    const CZR_String name = its.name.empty() ? CZR_String(Text::kOwnValues) : its.name;
-    const CZR_VyrnEngravePenPalette pens = OnlyUsedPens(its.values).pens, others = OnlyUsedPens(other.values).pens;
+  const auto describe = [this](const ChosenPreset& preset, const ChosenPreset& other) -> CZR_String {
+    const CZR_String name = preset.name.empty() ? CZR_String(Text::kOwnValues) : preset.name;
+    const CZR_VyrnEngravePenPalette pens = OnlyUsedPens(preset.values).pens, others = OnlyUsedPens(other.values).pens;
     const auto [pen, unlike] = std::ranges::mismatch(pens, others);
     if (pen == pens.end()) return name;
     if (std::tie(pen->power, pen->speed) == std::tie(unlike->power, unlike->speed) && pen->repeat != unlike->repeat)
@@ -170,7 +170,7 @@ void General::TellOfStamp() {
   m_parts.push_back({.text = CZR_String(preset.invert ? Text::kStampReversed : Text::kStampAway), .warns = true});
   m_switches.emplace_back();
   Offer(CZR_String(Text::kMirrorAndInvert),
-        [this](CutPlan&) { GetPresets().Edit([](Preset& its) { its.mirror = its.invert = true; }); });
+        [this](CutPlan&) { GetPresets().Edit([](Preset& changed) { changed.mirror = changed.invert = true; }); });
   m_parts.back().warns = true;
 }
 

@@ -83,16 +83,32 @@ std::shared_ptr<const CZR_Image> MakeStripes(const std::set<unsigned>& colors) {
 void Pens::InitControls() {
   using namespace EngraveRange;
   AttachControls({{"lvPn"_code, &m_table}, {"bCol"_code, &m_color}, {"sClx"_code, &m_colorText}});
-  AddNumber({"eSpd"_code, "slSp"_code, &Pen::speed, kSpeed, 1, 0.1, 0.1});
+  AddNumber({.box = "eSpd"_code,
+             .slider = "slSp"_code,
+             .value = &Pen::speed,
+             .range = kSpeed,
+             .decimals = 1,
+             .step = 0.1,
+             .sliderStep = 0.1});
   AddNumber({"ePow"_code, "slPw"_code, &Pen::power, kPower});
   AddNumber({"ePpi"_code, "slPi"_code, &Pen::ppi, kPpi});
   AddNumber({"eFrq"_code, "slFr"_code, &Pen::frequency});
   AddNumber({"eWav"_code, "slWv"_code, &Pen::wave});
-  AddNumber({"eDef"_code, "slDe"_code, &Pen::zOffset, kFocusOffset, 1, 1, 1, Measure::Millimetres});
+  AddNumber({.box = "eDef"_code,
+             .slider = "slDe"_code,
+             .value = &Pen::zOffset,
+             .range = kFocusOffset,
+             .decimals = 1,
+             .measure = Measure::Millimetres});
   const bool isInMillimetres = m_owner.GetUnit() == Unit::Millimetre;
-  AddNumber({"eJec"_code, 0, &Pen::optionDValue, kOptionD, isInMillimetres ? 1 : 2, isInMillimetres ? 1 : 0.1, 1,
-             Measure::LengthInMillimetres});
-  AddNumber({"eRep"_code, 0, &Pen::repeat, kRepeat});
+  AddNumber({.box = "eJec"_code,
+             .slider = 0,
+             .value = &Pen::optionDValue,
+             .range = kOptionD,
+             .decimals = isInMillimetres ? 1 : 2,
+             .step = isInMillimetres ? 1 : 0.1,
+             .measure = Measure::LengthInMillimetres});
+  AddNumber({.box = "eRep"_code, .slider = 0, .value = &Pen::repeat, .range = kRepeat});
   AddCheck("cRas"_code, &Pen::rasterEnabled);
   AddCheck("cVec"_code, &Pen::vectorEnabled);
   AddCheck("cAir"_code, &Pen::airAssist);
@@ -104,8 +120,8 @@ void Pens::InitControls() {
   AddCheck("cLas"_code, &Pen::fiber);
   AddCheck("cJec"_code, &Pen::optionD);
   const auto takeUsualFrequency = [this](Preset&, Pen& pen) {
-    const PulseWidth& its = ZR_PulseWidths()[pen.GetPulseWidthIndex()];
-    pen.frequency = GetModel().laserClass == 60 ? its.usualFrequency60 : its.usualFrequency30;
+    const PulseWidth& row = ZR_PulseWidths()[pen.GetPulseWidthIndex()];
+    pen.frequency = GetModel().laserClass == 60 ? row.usualFrequency60 : row.usualFrequency30;
   };
   AddList("mPlW"_code, {&Pen::pulseWidth, takeUsualFrequency}, [] {
     Choices choices;
