@@ -14,10 +14,12 @@ constexpr TextId kPressDone{1503};
 // Sends the commands of a job for each copy, and for each window: the part of the mat that is cut before the next one.
 class CZR_VyrnDeviceHpgl::Walk {
  public:
-  Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& job, CZR_VyrnProgress& progress, std::size_t sheets)
-      : m_device(device), m_job(job), m_progress(progress), m_share(1 / double(sheets)) {}
+  // Parts: sheets, or the tiles of them that have marks of their own.
+  Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& job, CZR_VyrnProgress& progress, std::size_t parts)
+      : m_device(device), m_job(job), m_progress(progress), m_share(1 / double(parts)) {}
 
-  void CutSheet(const MarkTile& tile) {
+  // Cuts one part. A whole sheet is a tile without bounds.
+  void CutPart(const MarkTile& tile) {
     m_placement = m_job.placement;
     const BuiltMarks* const marks = m_job.request.marks;
     // The first mark's place on the device. The tile's window is counted from there.
@@ -48,6 +50,7 @@ class CZR_VyrnDeviceHpgl::Walk {
       m_done += m_step * double(path.points.size());
       return;
     }
+    // Beside the path, the blade is first drawn along a short way that turns it towards the first cut.
     const std::vector<Point>& swivel = path.GetSwivel(m_isAgain);
     if (!isShown && !swivel.empty() && IsInWindow(Place(swivel.front()))) {
       m_device.PenUpTo(Place(swivel.front()));
@@ -162,7 +165,7 @@ class CZR_VyrnDeviceHpgl::Walk {
   bool m_perforates = false;  // FlexCut's turn: no command leads back from that tool, so it comes last
   const Tool* m_tool = nullptr;
   std::optional<Effort> m_sent;
-  double m_share, m_done = 0, m_step = 0;  // of the whole job: a sheet, what is done, a point
+  double m_share, m_done = 0, m_step = 0;  // of the whole job: a part, what is done, a point
   long m_shown = -1;
 };
 
@@ -203,20 +206,20 @@ void CZR_VyrnDeviceHpgl::CutSheets(const PreparedJob& job, CZR_VyrnProgress& pro
   const CutRequest& request = job.request;
   const long pages = m_settings.GetTraits().repeatsSheets && !request.onlyShows ? std::max(request.jobs.pages, 1L) : 1;
   const std::vector<MarkTile> tiles = MakeMarkTiles(request.marks);
-  const std::size_t sheets = std::size_t(pages) * std::max<std::size_t>(tiles.size(), 1);
-  Walk walk(*this, job, progress, sheets);
-  for (std::size_t sheet = 0; sheet < sheets && m_output->IsOk(); ++sheet) {
-    const MarkTile* const tile = tiles.empty() ? nullptr : &tiles[sheet % tiles.size()];
+  const std::size_t parts = std::size_t(pages) * std::max<std::size_t>(tiles.size(), 1);
+  Walk walk(*this, job, progress, parts);
+  for (std::size_t part = 0; part < parts && m_output->IsOk(); ++part) {
+    const MarkTile* const tile = tiles.empty() ? nullptr : &tiles[part % tiles.size()];
     const bool scans = request.marks && ScansWithJob();
     if (scans && !ScanRegMarks(*request.marks, tile, progress)) Abort(DeviceError::MarksNotFound);
-    m_isLastSheet = sheet + 1 == sheets;
+    m_isLastSheet = part + 1 == parts;
     m_action = CutAction::Cut;
     SendInit(request.marks ? Purpose::JobAfterMarks : Purpose::Job);
     m_output->Flush();
-    m_head = {};
+    m_head = {};  // the commands of the start have put the tool at the origin, and up
     m_isDown = m_hasMoved = false;
     progress.SetStatus(CZR_String(request.file ? Text::kSavingPlotFile : Text::kSending));
-    walk.CutSheet(tile ? *tile : MarkTile{});
+    walk.CutPart(tile ? *tile : MarkTile{});
     if (tile)
       EndMarkTile(*tile);
     else

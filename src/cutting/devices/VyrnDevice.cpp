@@ -51,10 +51,10 @@ bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnPro
     m_log.SetPath(CZR_Path().SetInFolder(ZR_AsFileName(name), GetAppFolders()[AppFolder::Logs]));
     if (!file && !m_opener && !SettlePort(m_cutter)) return Fail(DeviceError::Cancelled);
     const UnseenJobWindow unwatched(UnseenJobWindow::Input::Served);
-    OpenedPort port = file       ? OpenPlotFile(*file, progress ? *progress : unwatched)
+    const CZR_VyrnProgress& watcher = progress ? *progress : unwatched;
+    OpenedPort port = file       ? OpenPlotFile(*file, watcher)
                       : m_opener ? m_opener()
-                                 : ZR_OpenPort(m_settings.GetPort(), m_settings.line, m_cutter.ListUsbIds(),
-                                               progress ? *progress : unwatched);
+                                 : ZR_OpenPort(m_settings.GetPort(), m_settings.line, m_cutter.ListUsbIds(), watcher);
     if (!port.transport && progress && progress->IsCancelled()) return Fail(DeviceError::Cancelled);
     if (!port.transport) {
       m_log.Printf("%s", port.problem.reason == PortProblem::NotFound ? "No devices found" : "Open Device Failed");

@@ -253,7 +253,6 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
 
 // The dialog that opens after the jobs.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::FindNext(CutRoad road, Outcome outcome) {
-  const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   // The window opens again with its choices, so that the user can try another port, for example.
   if (outcome == Outcome::NotReached && m_road == CutRoad::Cut) {
     for (const CutDialog dialog : {CutDialog::Cut, CutDialog::Engrave}) {
@@ -264,13 +263,15 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::FindNext(CutRoad road, Outcome outcome) {
   if (road == CutRoad::LaserPass) {
     m_session.wasShownByLaser = true;
     if (m_road == CutRoad::PrintAndCut) return StartCut(m_road);
-    return m_session.jobs.GetCutMode(m_session.cutter) != CutMode::Wysiwyg && Has(CutDialog::Cut)
-               ? StartCut(CutRoad::Cut)
-               : std::nullopt;
+    const bool mayMoveJob = m_session.jobs.GetCutMode(m_session.cutter) != CutMode::Wysiwyg;
+    if (mayMoveJob && Has(CutDialog::Cut)) return StartCut(CutRoad::Cut);
+    return std::nullopt;
   }
-  const bool prints = road == CutRoad::PrintAndCut && settings.GetTraits().printsSheets;
-  return prints && !settings.GetTraits().repeatsSheets && m_sheet++ < m_session.jobs.pages ? StartCut(road)
-                                                                                           : std::nullopt;
+  // Each printed sheet is a cut of its own, unless the cutter itself goes on with the next one.
+  const ModelTraits& traits = m_session.cutter.GetSettings().GetTraits();
+  const bool comesAgain = road == CutRoad::PrintAndCut && traits.printsSheets && !traits.repeatsSheets;
+  if (comesAgain && m_sheet++ < m_session.jobs.pages) return StartCut(road);
+  return std::nullopt;
 }
 
 // The saved files: of several, the first with its folder, and the last.

@@ -1,5 +1,4 @@
 // Brother's cutters take drawings, not moves: a job is saved as an FCM file, with its curves.
-#include <map>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -94,8 +93,7 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
     return {size.y, size.x};
   }
 
-  // From the job's units to those of the machine's mat, which stands upright. A page that lies is turned as a whole.
-  // What would be beside the mat then, as the tiles of a larger page are, begins at its corner.
+  // From the job's units to those of the machine's mat, which stands upright.
   CZR_Matrix GetWayOntoMat(const PreparedJob& job) const {
     const Point most = m_settings.GetTraits().largestMat * kUnitsPerInch, page = GetPageSize() * kUnitsPerInch;
     const CZR_VyrnCutJobList& jobs = job.request.jobs;
@@ -105,13 +103,20 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
     const CZR_DoubleRect placed = ZR_ScaledBox(steps, GetUnitsPerStep());
     const CZR_DoubleRect mat = ZR_Inset({0, 0, most.x, most.y}, -kRounding * kUnitsPerInch);
     const CZR_Matrix upright, turned = CZR_Matrix::Affine(0, 1, -1, 0, page.y, 0);
+    // A page that lies, and is too wide for the mat, is turned as a whole.
     if (page.x > mat.right && page.x > page.y && mat.Contains(ZR_MapBox(turned, placed))) return turned;
     if (mat.Contains(placed)) return upright;
+    // The job would be beside the mat, as the tiles of a larger page are: it is moved to the mat's corner.
     const bool fitsTurned = placed.Width() > mat.Width() && placed.Height() <= mat.Width();
     const CZR_Matrix& way = fitsTurned ? turned : upright;
     const CZR_DoubleRect box = ZR_MapBox(way, placed);
     return CZR_Matrix::Multiply(way, CZR_Matrix::Translation(-box.left, -box.top));
   }
+
+  struct Piece {
+    std::size_t last = 0;  // the job's command that finishes the piece
+    std::vector<ObjectPtr> shapes{};
+  };
 
   // Adds one copy of the job to the drawing. Each piece is a group there, in the order in which the pieces are
   // finished.
@@ -124,32 +129,35 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
                         (job.mirrorsY ? 2 * center.y - at.y : at.y) + double(offset.y)};
       return way.TransformPoint(steps * GetUnitsPerStep());
     };
+    std::vector<Piece> pieces = MakePieces(job, place);
+    std::ranges::sort(pieces, {}, &Piece::last);
+    for (Piece& piece : pieces)
+      page.AddObject(ZR_NewContainer(ObjectKind::Group))->AddChildren(std::move(piece.shapes));
+  }
+
+  // The job's paths, each in the piece that it belongs to. They are placed by the function.
+  static std::vector<Piece> MakePieces(const PreparedJob& job, const std::function<Point(Point)>& place) {
     auto pieceOf = FindPieces(job.request);
-    struct Piece {
-      const CutCommand* last = nullptr;  // the command that finishes the piece
-      std::vector<ObjectPtr> shapes{};
-    };
     std::unordered_map<std::size_t, Piece> pieces;
     std::unordered_set<const CZR_VyrnPath*> drawn;  // beside cuts
     CutDrawType type = CutDrawType::Cut;
-    for (const CutCommand& command : job.builder.GetCommands()) {
-      if (const auto* const action = std::get_if<CutAction>(&command)) type = TypeOf(*action);
-      const auto* const path = std::get_if<CutPathCommand>(&command);
+    const std::span<const CutCommand> commands = job.builder.GetCommands();
+    for (std::size_t i = 0; i < commands.size(); ++i) {
+      if (const auto* const action = std::get_if<CutAction>(&commands[i])) type = TypeOf(*action);
+      const auto* const path = std::get_if<CutPathCommand>(&commands[i]);
       if (!path) continue;
       const CZR_VyrnPath& source = *path->source.path;
       // The passes of a job that also cuts are the blade's: what is drawn there is drawn once.
       const bool isOnce = type == CutDrawType::Draw && !job.GetFirstTool().Draws();
       if (isOnce && !drawn.insert(&source).second) continue;
       Piece& piece = pieces[pieceOf[&source]];
-      piece.last = &command;
+      piece.last = i;
       const long laps = source.IsClosed() && !isOnce ? path->passes : 1;
       for (long lap = 0; lap < laps; ++lap) piece.shapes.push_back(MakeShape(source, type, place));
     }
-    // The job's commands lie in memory one after the other, so their addresses have the same order as they.
-    std::map<const CutCommand*, std::vector<ObjectPtr>> byLastCommand;
-    for (auto& [number, piece] : pieces) byLastCommand[piece.last] = std::move(piece.shapes);
-    for (auto& [last, shapes] : byLastCommand)
-      page.AddObject(ZR_NewContainer(ObjectKind::Group))->AddChildren(std::move(shapes));
+    std::vector<Piece> made;
+    for (auto& [number, piece] : pieces) made.push_back(std::move(piece));
+    return made;
   }
 
   double GetUnitsPerStep() const { return kUnitsPerInch / double(m_settings.nominalSteps); }

@@ -85,6 +85,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     if (on) Send("!LON;");
   }
 
+  // Sets the base point: the head goes there, and moves begin there.
   void MoveTo(Steps at) override { Send(Command("!SBP", at + m_settings.originOffset)); }
   void TestMoveTo(Steps at, bool isDown) override {
     if (m_output) {

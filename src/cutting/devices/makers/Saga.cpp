@@ -139,8 +139,8 @@ std::optional<std::array<Point, 4>> ScanMarks(const SagaScan& scan) {
 
   std::array<Point, 4> corners;
   for (std::size_t i = 0; const auto& [isFarX, isFarY] : kMarks) {
-    const Line level = Fit(alongX[isFarY]),
-               upright = Fit(alongY[isFarX]);  // the upright line is x = slope * y + height
+    // The level line is y = slope * x + height, the upright one x = slope * y + height.
+    const Line level = Fit(alongX[isFarY]), upright = Fit(alongY[isFarX]);
     const double x = (upright.slope * level.height + upright.height) / (1 - upright.slope * level.slope);
     if (!std::isfinite(x)) return std::nullopt;
     corners[i++] = {x, level.slope * x + level.height};

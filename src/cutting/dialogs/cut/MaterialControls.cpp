@@ -106,9 +106,10 @@ void MaterialControls::InitControls() {
   AddPresetLists();
   AddPresetButtons();
   for (const ListRow& row : kLists) AddValueList(row);
-  AddBladeLength(BladeLength::Offset, "sBof"_code, "eBof"_code, "mBof"_code, 5);
+  constexpr double kMost = 5, kMostOfEcraft = 100;  // millimetres
+  AddBladeLength(BladeLength::Offset, "sBof"_code, "eBof"_code, "mBof"_code, kMost);
   const bool isEcraft = m_cutter.GetTraits().extras == ExtraValues::Ecraft;
-  AddBladeLength(BladeLength::Overcut, "sOvr"_code, "eOvr"_code, "mOvr"_code, isEcraft ? 100 : 5);
+  AddBladeLength(BladeLength::Overcut, "sOvr"_code, "eOvr"_code, "mOvr"_code, isEcraft ? kMostOfEcraft : kMost);
 }
 
 void MaterialControls::AddNotes() {
