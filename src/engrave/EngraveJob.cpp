@@ -87,8 +87,9 @@ CZR_Matrix ZR_TurnPageToField(const DocumentMat& mat) {
   return CZR_Matrix::Affine(0, kInch, -kInch, 0, ZR_GetEngraveField(mat).x, 0);
 }
 
-EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const Preset& its, CZR_Point<long> resolution)
-    : preset(its), dpi(resolution), field(ZR_GetEngraveField(mat)), toField(ZR_TurnPageToField(mat)) {
+EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const Preset& chosen,
+                       CZR_Point<long> resolution)
+    : preset(chosen), dpi(resolution), field(ZR_GetEngraveField(mat)), toField(ZR_TurnPageToField(mat)) {
   reach = ZR_BoxBetween({}, mat.GetOrientedMatSize() * kUnitsPerInch);
   if (job.tile) reach = ZR_CommonBox(reach, *job.tile);
   std::optional<CZR_DoubleRect> all;
@@ -142,7 +143,7 @@ Point EngraveJob::FindMiddle(const CZR_VyrnCutJob& job) const {
 }
 
 Point EngraveJob::GetOffset() const {
-  const Point start = Point{preset.posX, preset.posY} * preset.useOriginal;
+  const Point start = preset.useOriginal ? Point{preset.posX, preset.posY} : Point();
   return preset.GetPosition() == EngravePosition::Center ? start - toField.TransformPoint(middle) : start;
 }
 
@@ -208,10 +209,9 @@ std::size_t ZR_FindCuttingPen(const CZR_VyrnEngravePenPalette& pens) {
   return burn(pens[0]) > burn(*other) ? 0 : std::size_t(other - pens.begin());
 }
 
-// Pens that all cut through the same sheet differ by less than this share.
 std::function<bool(const CZR_VyrnObject&)> ZR_FindScoredLines(std::span<const CZR_VyrnObject* const> lines,
                                                               const Preset& preset) {
-  constexpr double kLittle = 0.25;
+  constexpr double kLittle = 0.25;  // of the strongest burn; pens that all cut through the same sheet differ less
   const auto burn = [pens = preset.pens](const CZR_VyrnObject& line) {
     return ZR_GetBurn(pens[pens.FindNearestPen(line.GetStrokeColor().value.GetPacked())]);
   };

@@ -15,7 +15,7 @@ CZR_Matrix ZR_TurnPageToField(const DocumentMat& mat);  // from units to inches
 
 struct EngraveJob {
   // The job's objects must outlast it; the rest is copied.
-  EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const CZR_VyrnEngravePreset& its,
+  EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const CZR_VyrnEngravePreset& chosen,
              CZR_Point<long> resolution);
 
   bool IsEmpty() const { return rasterObjects.empty() && vectorObjects.empty(); }

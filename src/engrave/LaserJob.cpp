@@ -141,6 +141,7 @@ void LaserJob::SendCommands(std::span<const LaserPath> paths, PartOfJob progress
   const auto select = [](std::size_t pen) { return ZR_FormatText("SP%d;", pen + 1); };
   m_lastStep = paths.front().points.front();
   m_output.WriteMove(m_head.MoveToPath(m_lastStep, m_isFirst));
+  // Jobs in one bit have always begun with the default pen, whatever the first path needs.
   m_output.WriteMove(LaserCommands::VectorStart() +
                      (m_job.preset.markMode == MarkMode::OneBit ? select(pens.kDefaultPen) : ""));
   for (std::size_t i = 0; i < paths.size() && GoesOn(); ++i) {

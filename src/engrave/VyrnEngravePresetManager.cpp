@@ -67,7 +67,10 @@ bool Manager::Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change) {
   return true;
 }
 
-void Manager::SetField(Point inches) { std::tie(m_values.fieldX, m_values.fieldY) = std::tie(inches.x, inches.y); }
+void Manager::SetField(Point inches) {
+  m_values.fieldX = inches.x;
+  m_values.fieldY = inches.y;
+}
 
 void Manager::Choose(const ChosenPreset& chosen) {
   const auto found = std::ranges::find(m_entries, chosen.name, &Entry::name);
@@ -115,8 +118,8 @@ bool Manager::LoadFolder(const CZR_Path& folder) {
 }
 
 std::size_t Manager::Insert(Entry entry) {
-  const auto isLess = [name = ZR_Lower(entry.name)](const Entry& other) { return name < ZR_Lower(other.name); };
-  const auto place = std::find_if(m_entries.begin() + kWorking + 1, m_entries.end(), isLess);
+  const auto isLater = [name = ZR_Lower(entry.name)](const Entry& other) { return name < ZR_Lower(other.name); };
+  const auto place = std::find_if(m_entries.begin() + kWorking + 1, m_entries.end(), isLater);
   const auto index = std::size_t(place - m_entries.begin());
   m_entries.insert(place, std::move(entry));
   return index;

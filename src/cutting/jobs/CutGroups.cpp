@@ -242,7 +242,8 @@ CUT_MATERIAL_PRESET_GROUPS::CUT_MATERIAL_PRESET_GROUPS(const CutObjects& objects
     if (IsInEveryGroup(object)) {
       shared.push_back(object);
     } else if (IsImage(object)) {
-      NeedGroup({}, 0, true).entries.push_back({object});
+      constexpr bool kIsImageGroup = true;  // the list shows all images as one layer
+      NeedGroup({}, 0, kIsImageGroup).entries.push_back({object});
     } else {
       const Preset own = PresetOf(*object);
       const long tool = object->GetTool().value;

@@ -119,6 +119,7 @@ void LeaveOutGaps(std::vector<Sweep::Face>& faces, SeenColors& colors) {
 // The lines that go through the material. The tool of the largest outline cuts the edges.
 class Sheet {
  public:
+  // Adds the lines of an object that this tool cuts.
   void Add(const CZR_VyrnObject& object, const CZR_String& tool) {
     const std::size_t first = m_edges.size();
     for (const CutPath& each : ZR_ListCutPaths(std::array{&object})) {

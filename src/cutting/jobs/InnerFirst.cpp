@@ -52,7 +52,7 @@ CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms)
     ZR_StopIfAsked();
     // Of copies that lie on one another, only the first one is looked at.
     if (i > 0 && groupOf[i] == groupOf[i - 1] && boxes[i] == boxes[i - 1]) continue;
-    if (areLaid && IsCutThrough(*objects[i])) continue;
+    if (areLaid && IsCutThrough(*objects[i])) continue;  // a piece of its own, which is laid on the one behind it
     const Point middle = boxes[i].Center();
     for (const std::size_t outer : tree.FindOverlapping({middle.x, middle.y, middle.x, middle.y})) {
       const double area = AreaOf(boxes[outer]);

@@ -88,14 +88,15 @@ void LaserLines::TakePen() {
                         (each->GetStrokeColor().value.GetPacked() & kWhite) != kWhite;
     const bool isArea = CutsEdges() && ZR_HasVisibleFill(*each) && !(hasShapes && m_strokes.IsLetter(*each));
     if (isArea) areas.insert(each->GetTreeOrder());
-    ObjectPtr copy = (isLine || isArea) && !IsDrawn(*each) ? ZR_CutWithout(*each, {}) : nullptr;
+    const bool isCut = (isLine || isArea) && !IsDrawn(*each);
+    ObjectPtr copy = isCut ? ZR_CutWithout(*each, {}) : nullptr;  // with all of its paths
     if (copy) {
       copy->SetStrokeType(StrokeType::Color);
       copy->SetStrokeColor(CZR_Color(m_cut->color));
       cut.push_back(copy.get());
       m_made.push_back(std::move(copy));
     } else if (!CutsEdges()) {
-      cut.push_back(each);
+      cut.push_back(each);  // keeps its own pen
     }
   }
   job.objects = std::move(cut);

@@ -141,6 +141,8 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
     const bool fitsOne = std::ranges::any_of(tiling.tiles, [&design](const CZR_VyrnTilingData_Tile& tile) {
       return tile.area.Width() >= design.Width() && tile.area.Height() >= design.Height();
     });
+    // Tiles that the user has divided by hand, or has cut already, keep the edges between them. But of those that were
+    // cut, none fits a design that was scaled since, or that one tile can hold now.
     if (!isByHand && tiling.keepsSeams && (fitsOne || IsScaled(*old, area))) {
       DivideAnew(tiling, area);
     } else if (isByHand || tiling.keepsSeams) {

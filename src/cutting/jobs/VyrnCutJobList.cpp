@@ -90,7 +90,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   m_sheet.reset();
   m_source = &page;
 
-  CZR_VyrnPage& cut = GetPage();
+  CZR_VyrnPage& cut = GetPage();  // for a printed sheet, the copy that was kept when it was printed
   if (&cut != &page) SelectAlike(page, cut);
   CutSheet sheet(cut, plan, {.isPrinted = m_printed != nullptr, .crops = !m_splitsIntoTiles});
   materialGroups = {sheet.GetObjects(), plan};
@@ -254,7 +254,17 @@ std::size_t CZR_VyrnCutJobList::Count(std::size_t (CutResult::*count)() const) c
   return all;
 }
 
-// Works out what is cut of each job. A film that was cut before, and has not changed, is taken from m_known.
+// Gives what is cut of a film: the result that is known already, if nothing has changed that decides it.
+std::shared_ptr<const CutResult> CZR_VyrnCutJobList::CutFilmOnce(const CutFilm& film) {
+  FilmKey key{film.oneLine, {}, film.others, film.laid, film.later};
+  for (const CZR_VyrnObject* const object : film.objects)
+    key.objects.push_back({object, film.numberOf(*object), film.overcutOf ? film.overcutOf(*object) : 0});
+  std::shared_ptr<const CutResult>& result = m_known[std::move(key)];
+  if (!result) result = std::make_shared<const CutResult>(film);
+  return result;
+}
+
+// Works out what is cut of each job.
 void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
   const bool isLaser = cutter.GetBrand().IsLaser(), byStrokes = isLaser && !(m_laser && m_laser->CutsEdges());
@@ -278,11 +288,7 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
     }
     if (!byStrokes && !m_splitsIntoTiles) film.reach = built.reach.mat;
     if (!isLaser) FindOtherFilms(job, colorGroups, plan.byStroke, film);
-    FilmKey key{film.oneLine, {}, film.others, film.laid, film.later};
-    for (const CZR_VyrnObject* const object : job.objects)
-      key.objects.push_back({object, film.numberOf(*object), isLaser ? 0 : film.overcutOf(*object)});
-    std::shared_ptr<const CutResult>& result = m_known[std::move(key)];
-    if (!result) result = std::make_shared<const CutResult>(film);
+    const std::shared_ptr<const CutResult> result = CutFilmOnce(film);
     std::ranges::copy_if(result->GetShapes(), std::back_inserter(built.shapes),
                          [&met](const CZR_VyrnObject* object) { return met.insert(object).second; });
     job.objects = result->GetObjects();

@@ -92,7 +92,7 @@ class CZR_VyrnCutJobList {
     JobOptions options{};
     std::shared_ptr<const LaserLines> laser{};              // owns the objects of a laser's jobs
     std::vector<CZR_VyrnCutJob> jobs{};                     // the jobs before they are divided into tiles
-    std::vector<std::shared_ptr<const CutResult>> films{};  // a film for each job
+    std::vector<std::shared_ptr<const CutResult>> films{};  // for each job: what is cut of its sheet of material
     CutObjects shapes{};
     CutReach reach{};
     CZR_DoubleRect bounds{};  // units
@@ -119,6 +119,7 @@ class CZR_VyrnCutJobList {
   std::vector<CZR_VyrnCutJob> MakeJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   void LeaveOutUnwanted(std::vector<CZR_VyrnCutJob>& jobs, const CZR_VyrnCutter& cutter) const;
   void Measure(Built& built, const CZR_VyrnCutter& cutter) const;
+  std::shared_ptr<const CutResult> CutFilmOnce(const CutFilm& film);
   void CutFilms(Built& built, const CZR_VyrnCutter& cutter);
   std::size_t Finish(Built built, const CZR_VyrnCutter& cutter);
 

@@ -249,6 +249,7 @@ void Order(std::vector<Entry>& entries, const Options& options, const TourRules&
     entries.reserve(unordered.size());
     for (const std::size_t i : ZR_FindTour(starts, tour)) entries.push_back(std::move(unordered[i]));
   }
+  // Objects that are cut as a whole come before single paths, as in all projects that were cut so far.
   if (options.keepCompoundPaths) std::ranges::stable_partition(entries, &Entry::IsCompound);
   if (options.innerFirst && !byLayers) opened.PutInnerFirst(entries);
 }

@@ -221,8 +221,9 @@ std::optional<BuiltMarks> CZR_VyrnRegMarks::BuildMarkShapes(CZR_VyrnPage& page, 
                    .stepsPerInch = setting.stepsPerInch,
                    .isFixedSheet = HasScannedSheet(page, layout),
                    .error = layout.mustLieOnMaterial ? CheckMaterial(frame->rectangle, mat) : MarkError::None};
-  if (built.isFixedSheet) values.size = 10;  // millimetres, whatever the user has set: it was printed beforehand
-  const char* const numbers = usesAll || built.isFixedSheet ? "    " : NumbersOf(layout, values.placement);
+  if (built.isFixedSheet) values.size = 10;    // millimetres, whatever the user has set: it was printed beforehand
+  constexpr const char* kUnnumbered = "    ";  // a mark in each corner
+  const char* const numbers = usesAll || built.isFixedSheet ? kUnnumbered : NumbersOf(layout, values.placement);
   const Corners& at = frame->corners;
   const CZR_DoubleRect through{at[TopLeft].x, at[TopLeft].y, at[TopRight].x, at[BottomLeft].y};
   MarkSheet sheet{built, values, ZR_ScaledBox(through, kUnitsPerInch), isVertical};

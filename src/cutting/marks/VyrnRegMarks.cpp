@@ -121,7 +121,7 @@ void CZR_VyrnRegMarks::ReadLayoutXml(const CZR_XmlElement& element) {
   ReadWord(element.GetAttribute("p2c_regmark"), kPlacements, placement);
   SetPlacement(placement);
   ReadWord(element.GetAttribute("ty"), kOffsetTypes, m_values.offsetType);
-  if (!std::isnan(number("sz"))) SetSize(number("sz"));
+  if (!std::isnan(number("sz"))) SetSize(number("sz"));  // for some layouts, it would set their usual size
   SetOffset(number("mg"));
   if (!GetLayout().forgetsThickness) SetThickness(number("th"));
   SetShowOption(element.GetAttribute("barcode").GetBool(m_values.showsBarcode));

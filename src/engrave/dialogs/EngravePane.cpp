@@ -118,7 +118,8 @@ bool EngravePane::OnCommand(Code command) {
   }
   for (const auto& [code, number] : m_numbers) {
     if (number.row.slider != command) continue;
-    Store(number.row.value, double(number.slider.GetPos()) / std::round(1 / number.row.sliderStep));
+    const double perUnit = std::round(1 / number.row.sliderStep);  // whole: 3 steps of 0.1 are 0.3 exactly
+    Store(number.row.value, double(number.slider.GetPos()) / perUnit);
     return true;
   }
   return false;

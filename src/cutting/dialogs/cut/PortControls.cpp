@@ -100,6 +100,7 @@ void PortControls::Reload() {
   std::vector<CZR_String> names;
   m_kinds.clear();
   for (const auto& [kind, name] : kKinds) {
+    // A kind that was chosen for another model stays to be seen.
     if (!ZR_HasPortKind(traits.portKinds, kind) && kind != settings.portKind) continue;
     m_kinds.push_back(kind);
     names.emplace_back(name);
@@ -130,7 +131,7 @@ std::vector<CZR_VyrnDevicePort> PortControls::FindPorts(Search search) const {
 
 void PortControls::ShowPorts(Search search) {
   CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
-  if (settings.GetPort().IsChosen()) {
+  if (settings.GetPort().IsChosen()) {  // the device may have got another node since
     const std::vector<CZR_VyrnDevicePort> meant = ZR_FindMeantPorts(settings.GetPort(), {});
     if (meant.size() == 1) settings.ApplyConnection(meant.front());
   }

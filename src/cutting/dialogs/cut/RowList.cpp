@@ -114,7 +114,7 @@ bool RowList::OnKeyDown(const KeyEvent& event) {
   const bool isUp = event.key == Key::Up;
   if (isUp ? *m_selected == 0 : *m_selected + 1 == GetRowCount()) return true;
   if (m_kind != Plain && (event.modifiers & kCommand)) {
-    MoveSelectedTo(isUp ? *m_selected - 1 : *m_selected + 2);
+    MoveSelectedTo(isUp ? *m_selected - 1 : *m_selected + 2);  // gap 0 is above the first row
   } else {
     Choose(isUp ? *m_selected - 1 : *m_selected + 1);
   }

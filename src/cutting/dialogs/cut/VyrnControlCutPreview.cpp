@@ -81,9 +81,10 @@ void CZR_VyrnControlCutPreview::SetPickMode(bool picks) {
 void CZR_VyrnControlCutPreview::Place() {
   const CZR_DoubleRect bounds = m_data.bounds ? *m_data.bounds : BoundsOf(m_data.look);
   const Point center = ViewToDocument(GetMiddle());
-  const JobOnMedia before = std::exchange(
-      m_job, JobOnMedia::Find(m_cutter, m_document.GetMat(), bounds, m_data.copies, m_data.mirror,
-                              m_data.mirrorMiddle.value_or(bounds.Center()), m_picks ? CutMode::Wysiwyg : m_data.mode));
+  const CutMode mode = m_picks ? CutMode::Wysiwyg : m_data.mode;  // the user picks a place on the page
+  const JobOnMedia before =
+      std::exchange(m_job, JobOnMedia::Find(m_cutter, m_document.GetMat(), bounds, m_data.copies, m_data.mirror,
+                                            m_data.mirrorMiddle.value_or(bounds.Center()), mode));
   m_job.first.Translate(m_data.offset.x, m_data.offset.y);
   m_job.bounds = ZR_MovedBox(m_job.bounds, m_data.offset);
   if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {
@@ -137,7 +138,8 @@ bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
   if (command == kZoomIn) {
     ZoomTo(m_zoom + kZoomStep, center);
   } else if (command == kZoomOut) {
-    ZoomTo(std::max(m_zoom - kZoomStep, std::min(m_zoom, kZoomStep)), center);
+    const double least = std::min(m_zoom, kZoomStep);  // a large mat may be shown smaller than one step already
+    ZoomTo(std::max(m_zoom - kZoomStep, least), center);
   } else if (command == kZoomToJob && !m_data.look.IsEmpty()) {
     ZoomToFit(ZR_ScaledBox(m_job.bounds, 1 / kUnitsPerInch));
   } else {
@@ -272,6 +274,7 @@ void CZR_VyrnControlCutPreview::DrawCopies(CZR_DrawContext& context, const CZR_D
   for (long copy = 0; copy < count; ++copy) {
     const Point step = m_job.columnStep * double(copy % m_job.columns) + m_job.rowStep * double(copy / m_job.columns);
     const Point origin = first + step * m_zoom;
+    // A single job may draw beyond its bounds, as an engraving does with its extra cut.
     if (count > 1 && !ZR_MovedBox(box, origin).Overlaps(dirty)) continue;
     if (isKept)
       picture.DrawTo(context, std::round(origin.x + box.left), std::round(origin.y + box.top));

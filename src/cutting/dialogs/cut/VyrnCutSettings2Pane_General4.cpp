@@ -85,6 +85,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
 // The mirroring is the project's, and so holds for all cutters.
 void CZR_VyrnCutSettings2Pane_General4::AddMirror() {
   CutMirror& mirror = m_session.jobs.plan.mirror;
+  // A job that is mirrored already can have that undone for every model.
   const auto canMirror = [isMirrored = mirror != CutMirror(), hasBoxes = If(ModelFlags::MirrorBoxes)] {
     return isMirrored || hasBoxes();
   };
@@ -92,6 +93,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddMirror() {
   AddCheck("cMrv"_code, mirror.y);
   ShowWhen({"cMrh"_code, "cMrv"_code}, canMirror);
   const PlanKey page{m_session.cutter.GetPlanKey(), m_session.document.GetCurrentPage()->GetNumber()};
+  // A note tells of a mirroring that was chosen for another page or cutter, until the user changes it.
   const CutMirror ofOther = m_session.jobs.plan.IsMirroredForOther(page) ? mirror : CutMirror();
   ShowWhen("sMir"_code, [&mirror, ofOther] { return mirror != CutMirror() && mirror == ofOther; });
   ShowWhen("gJob"_code, [this, canMirror] {

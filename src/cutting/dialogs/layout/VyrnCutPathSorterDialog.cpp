@@ -199,7 +199,7 @@ void CZR_VyrnCutPathSorterDialog::InitControls() {
   AddCheck("cInp"_code, m_options.innerFirst);
   AddCheck("cRmv"_code, m_options.minimizeRoller);
   AddLength("eRmv"_code, m_options.bandHeight,
-            {.min = 0.01, .max = GetUnit() == Unit::Inch ? 1000 : 5000 / 25.4, .clamps = true});
+            {.min = 0.01, .max = GetUnit() == Unit::Inch ? 1000 : 5000 / 25.4, .clamps = true});  // or 5000 mm
   EnableWhen("eRmv"_code, [this] { return m_options.minimizeRoller; });
   AddList(kSpeed, m_speed, {Text::kSlow, Text::kNormal, Text::kFast});
   AddCheck(kShowMoves, m_showsMoves);

@@ -92,6 +92,7 @@ class CZR_VyrnWeedDialog : public FieldsDialog {
  private:
   void InitControls() override {
     AttachControls({{"uPrv"_code, &m_preview}, {"uHlp"_code, &m_hints}});
+    // Each type of line has a button for level lines, and then each one for upright lines.
     AddButtons({"bWnh"_code, "bWih"_code, "bWdh"_code, "bWsh"_code, "bWnv"_code, "bWiv"_code, "bWdv"_code, "bWsv"_code},
                {[this] { return m_mode; },
                 [this](int mode) {

@@ -123,6 +123,7 @@ bool CZR_VyrnCutAddPreset4Dialog::UpdateDataFromControls() {
   for (const Row& row : m_rows) {
     if (!row.isKept) m_preset.defined &= ~row.bits;
   }
+  // Tools that have the replaced preset leave it if it was for the other kind of tool.
   if (taken && taken->type != m_preset.type) settings.DeleteMaterialPreset(*name);
   presets.DeletePreset(*name);
   added = presets.InsertUserPreset(m_preset);
@@ -166,6 +167,7 @@ class CZR_VyrnCutAddBladePreset4Dialog : public FieldsDialog {
     if (taken && !ZR_Ask(Text::kReplaceTitle, Text::kReplace, *name)) return false;
 
     m_blade.name = taken ? taken->name : *name;
+    // Tools that have the replaced blade leave it if it was for the other kind of tool.
     if (taken && taken->type != m_blade.type) settings.DeleteBladePreset(m_blade.name);
     blades.DeletePreset(m_blade.name);
     blades.InsertUserPreset(m_blade);

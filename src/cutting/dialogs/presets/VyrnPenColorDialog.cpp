@@ -253,8 +253,9 @@ std::optional<CZR_String> CZR_VyrnPenColorDialog::AskForName(Named what, const C
 
 void ZR_ChooseStrokePen(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
-  const std::vector<CZR_VyrnObject*> next = ZR_GetNewLooks(workspace);
-  const Common<PenPtr> common = selection.IsEmpty() ? next.front()->GetStrokePen() : selection.GetCommonStrokePen();
+  // These objects carry the looks of what the user draws next.
+  const std::vector<CZR_VyrnObject*> looks = ZR_GetNewLooks(workspace);
+  const Common<PenPtr> common = selection.IsEmpty() ? looks.front()->GetStrokePen() : selection.GetCommonStrokePen();
   const PenPtr pen =
       CZR_VyrnPenColorDialog(ZR_PenManager(), common.agreement == Agreement::Same ? common.value : nullptr).Run();
   if (!pen) return;
@@ -264,7 +265,7 @@ void ZR_ChooseStrokePen(CZR_VyrnWorkspaceUI& workspace) {
     return true;
   });
   if (end != JobEnd::Done) return;
-  for (CZR_VyrnObject* const look : next) {
+  for (CZR_VyrnObject* const look : looks) {
     look->SetStrokeType(StrokeType::Pen);
     look->SetStrokePen(pen);
   }

@@ -97,13 +97,14 @@ void Dialog::AddMarkSizes(Marks& marks) {
             return std::vector<CZR_String>{"Around the design", "Inside the printable area", "Inside the page"};
           });
 
-  const auto isPlaced = [&marks] {
+  // Some marks have their places on the mat or around a disc, which no offset changes.
+  const auto hasOffset = [&marks] {
     const MarkLayout& now = marks.GetLayout();
     return IsAdjustable(now.offset) && now.growth != MarkGrowth::Sheet && now.growth != MarkGrowth::DiscSheet;
   };
-  ShowWhen({"sP2o"_code, "mP2o"_code}, isPlaced);
+  ShowWhen({"sP2o"_code, "mP2o"_code}, hasOffset);
   ShowWhen({"sMko"_code, "eMko"_code},
-           [&marks, isPlaced] { return isPlaced() && marks.GetLayout().tie != MarkTie::OffsetIsSize; });
+           [&marks, hasOffset] { return hasOffset() && marks.GetLayout().tie != MarkTie::OffsetIsSize; });
   ShowWhen({"sMks"_code, "eMks"_code},
            [&marks] { return IsAdjustable(marks.GetLayout().size) && marks.GetLayout().tie != MarkTie::SizeIsFixed; });
   ShowWhen({"sMkt"_code, "eMkt"_code}, [&marks] { return IsAdjustable(marks.GetLayout().thickness); });

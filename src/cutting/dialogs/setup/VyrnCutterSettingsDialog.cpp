@@ -101,7 +101,7 @@ void Dialog::AddCalibration() {
       [] {
         return std::vector<CZR_String>{"inch", "mm", "HP-GL"};
       },
-      [this] {
+      [this] {  // a line that nobody has measured gets a round length in the new unit
         if (m_measured == Point{m_testLine, m_testLine}) TakeTestLine();
       });
   constexpr FieldRange kLength{.min = 0, .max = 1000, .step = 0.1};

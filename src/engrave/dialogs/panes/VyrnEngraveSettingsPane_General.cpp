@@ -71,6 +71,7 @@ void General::ShowRules() {
   EnableIf(GetPreset().CanInvert(), {"cInv"_code});
   ShowIf(ZR_CountsFromHead(GetPreset().GetPosition()) && !GetPreset().useOriginal, {"sPos"_code});
   const CutPlan& kept = m_owner.GetDocument().GetCutPlan();
+  // What is mirrored along both axes is only turned.
   const bool isOfOther =
       kept.mirror.x != kept.mirror.y &&
       kept.IsMirroredForOther({m_owner.GetCutter().GetPlanKey(), m_owner.GetDocument().GetCurrentPage()->GetNumber()});
