@@ -21,16 +21,18 @@ struct PulseWidth {
 std::span<const PulseWidth> ZR_PulseWidths();
 
 struct CZR_VyrnEngravePen {
-  static constexpr long kPpiOff = 1525;
+  static constexpr long kPpiOff = 1525;  // the laser sets its pulses itself
   enum Pulse : long { Pulsed = 1, Continuous };
 
   unsigned color = 0;             // 0x00BBGGRR
   double speed = 50, power = 50;  // percent
-  long ppi = 400, frequency = 30, pulse = Pulsed, wave = 0;
-  double zOffset = 0;  // millimetres
+  long ppi = 400;                 // pulses on an inch of the way
+  long frequency = 30, pulse = Pulsed, wave = 0;
+  double zOffset = 0;  // millimetres out of focus
   bool fiber = false, rasterEnabled = true, vectorEnabled = true;
-  bool airAssist = false, autoFocus = false, focusOffsetEnabled = false, optionD = false;
-  double optionDValue = 0;  // millimetres
+  bool airAssist = false, autoFocus = false, focusOffsetEnabled = false;
+  bool optionD = false;     // an extra straight cut at the end of the last path
+  double optionDValue = 0;  // its length in millimetres
   long repeat = 1, pulseWidth = 1;
 
   bool IsPpiOff() const { return ppi == kPpiOff; }
@@ -53,7 +55,9 @@ struct CZR_VyrnEngravePreset {
 
   MarkMode markMode = MarkMode::OneBit;
   long resolutionIndex = 2;
-  bool mirror = false, invert = false, immediate = false, useAccArea = false, preview = false;
+  bool mirror = false, invert = false;
+  bool immediate = false;                    // the laser starts without a key on it
+  bool useAccArea = false, preview = false;  // useAccArea: the job may use the area where the head speeds up
 
   long scalingX = 0, scalingY = 0;  // thousandths by which the job is stretched
   EngravePosition position = EngravePosition::Home;
@@ -63,11 +67,11 @@ struct CZR_VyrnEngravePreset {
   bool borderCheck = false;                          // around what is inverted
   double borderHorizontalMargin = 10 / 25.4, borderVerticalMargin = 10 / 25.4;
   long vectorFunction = 0;
-  bool clusterCheck = false;
+  bool clusterCheck = false;  // objects that lie apart are engraved one after the other
   double clusterDist = 30 / 25.4;
-  bool lowSpeed = false;
+  bool lowSpeed = false;  // "Enhanced", as users read it
   long extraMode = 0;
-  bool noSkipWhite = true;
+  bool noSkipWhite = true;  // else rows that burn nothing are skipped
 
   long factor = 0;  // image tuning
   double fieldX = 1, fieldY = 1, rotaryDiameter = 1, rotaryOffset = 0;

@@ -38,8 +38,9 @@ class Output {
   const PortProblem& GetProblem() const { return m_port.problem; }
 
   void Append(std::string_view commands);  // takes whole commands only
+  // For a command that moves the tool, to that place. With defersMoves, it waits until a chunk is full.
   void WriteMove(std::string_view bytes, std::optional<Steps> to = {});
-  void Flush();  // but for the end of a trickle
+  void Flush();  // sends all that is waiting; with a Pace, whole chunks only
   void Send(std::string_view bytes) {
     Append(bytes);
     Flush();
@@ -72,7 +73,7 @@ class Output {
   std::size_t m_sent = 0;
 
   std::string m_buffer, m_unlogged;
-  double m_paceExponent = 0;
+  double m_paceExponent = 0;  // see WritePolicy::Pace
   std::chrono::milliseconds m_pacePause{};
   bool m_isStopped = false, m_isHeld = false;
 };

@@ -36,7 +36,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   virtual void OnAction(CutAction action);               // before each path
   virtual void OnTool(const Tool&) {}                    // before the first path of each tool
   virtual void SendDepth(const Tool&, int /*pass*/, long /*passes*/) {}
-  virtual void ShowTo(Steps at) { PenUpTo(at); }  // the lines of the second pass, which must cut nothing
+  virtual void ShowTo(Steps at) { PenUpTo(at); }  // a line that the pointer shows: nothing may be cut
   virtual void SendPassTrailer(bool /*hadMarkTiles*/) {}
   virtual bool CutsMarkTiles() const { return true; }  // false: the cutter steps through the segments by itself
   virtual void SendMarkDistances(const BuiltMarks& marks, Steps distances);

@@ -73,7 +73,7 @@ class CZR_VyrnCutUI {
   bool m_isSheetInPlace = false;
   bool m_hasSeenEnd = false;  // the last job's window has told that all is sent
   // The sheet that is under way, on printers that cut what they print.
-  long m_sheet = 1;  // of those that are printed and cut, the one that is under way
+  long m_sheet = 1;
 };
 
 // With the user's current cutter; without one, the user is asked to add one.

@@ -94,9 +94,11 @@ struct MarkLayout {
   MarkValues defaults{};
   MarkRange thickness{0.1, 5}, size{2, 100}, offset{0.01, 10};
   MarkTie tie = MarkTie::None;
-  bool forgetsThickness = false;                   // from one session to the next
-  std::optional<MarkPlacement> secondPlacement{};  // that the user may choose; it has values of its own,
-  const MarkLayout* second = nullptr;              // and this layout; null: the same
+  bool forgetsThickness = false;  // from one session to the next
+  // The placements that the user may choose beside the usual one. The second one has values of its own, and the layout
+  // `second`, unless that is null.
+  std::optional<MarkPlacement> secondPlacement{};
+  const MarkLayout* second = nullptr;
   std::span<const MarkPlacement> otherPlacements{};
 
   MarkPageArea pageArea = MarkPageArea::Printable;
@@ -113,7 +115,7 @@ struct MarkLayout {
   const char* numbers = "    ";
   std::span<const PlacedNumbers> placedNumbers{};  // in place of `numbers`
   MarkSegments segments = MarkSegments::None;
-  void (*addOwn)(MarkSheet& sheet) = nullptr;
+  void (*addOwn)(MarkSheet& sheet) = nullptr;  // adds shapes that only this layout has, see MarkFigures.h
   bool hasBarcode = false;
 
   CorrectionKind correction = CorrectionKind::ThreeMarks;

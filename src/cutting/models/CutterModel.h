@@ -159,8 +159,8 @@ struct MaterialRow {
   long speed, pressure;
   ToolKind type = ToolKind::Cut;
   bool isDefault = false;
-  PresetValues more =
-      PresetValues::None;  // the further values that it defines; Blade: that is the custom pen; Abt: it is on
+  // What it defines beside speed and force. With Blade it takes the custom pen, and with Abt that is switched on.
+  PresetValues more = PresetValues::None;
   long multiCut = 1, plungeSpeed = 0, startDepth = 0, endDepth = 0, secondPressure = 0;
   std::optional<TextId> text{};  // in place of the name
 };
@@ -202,7 +202,7 @@ struct ModelTraits {
   PortKinds portKinds = PortKinds::Usb;
   CutterValues defaults{};
 
-  int originCorner = 3;                                         // as DocumentMat::GetCutterOriginOnMat counts them
+  int originCorner = 3;  // of an upright mat: top left, top right, bottom left, bottom right
   Point (*axes)(const CutFrame& frame, Point steps) = nullptr;  // from the page's directions; null: those of HPGL
   bool copiesRunAlongX = false;                                 // a row of copies; else along the device's y
   bool allowsNegative = false;                                  // else coordinates below 0 are sent as 0
@@ -212,7 +212,7 @@ struct ModelTraits {
   Point largestMat{};             // inches, upright; none: there is no limit, or the user sees it
   double widestMat = 0;           // inches that it takes across; 0: not known
   bool feedsRoll = false;         // of film, which is cut off behind the job; else it takes a mat or a sheet
-  long squareMat = 0;             // the side of the mat once it was added, in thousandths of an inch; 0: as it is
+  long squareMat = 0;             // who adds the cutter gets a mat with this side: thousandths of an inch; 0: keeps it
 
   PadKind pad = PadKind::Hpgl;
   bool keepsOrigin = false;   // the cutter knows where the user has put its origin; else the program does

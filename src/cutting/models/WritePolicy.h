@@ -7,7 +7,8 @@
 struct WritePolicy {
   struct Pace {  // small chunks, with pauses that grow to 50 ms and begin again
     std::size_t chunk = 20;
-    double pause = 20, growth = 1;  // milliseconds, and the base of what is added
+    // Milliseconds. Each pause is `pause`, and `growth` to a power that rises by 0.01 each time.
+    double pause = 20, growth = 1;
   };
 
   std::size_t chunk = 32;

@@ -10,8 +10,9 @@ struct Attached {
   enum Kind { SerialNode, UsbDevice, PrinterNode };  // a cutter that shows as several of them is tried in this order
 
   Kind kind = SerialNode;
-  CZR_String path{};  // a port's: nodes are numbered as they are found, and may have another number next time
-  CZR_String name{};  // a port's: with the serial number or the socket, where the maker's name could mean another
+  // For a port that is chosen. A node may have another number in its path when it is plugged in again. Where several
+  // devices have the same maker's name, the serial number or the socket is in the name, too.
+  CZR_String path{}, name{};
 
   // Every device on the USB has these, also one that is no port.
   UsbId id{};
