@@ -100,6 +100,7 @@ struct Content {
   Format format = Format::V5;
 };
 
+// Finds the parts of a project. The name of the data's element tells the version; the data are the last part.
 bool FindContent(CZR_XmlElement wrapper, std::string_view extension, Content& content) {
   for (const CZR_XmlElement root : wrapper.GetChildren()) {
     if (root.GetName() != kRoot) continue;

@@ -61,6 +61,7 @@ void CopySeenOutline(const CZR_VyrnObject& object, CZR_VyrnObject& target) {
   for (const CutPath& each : paths) target.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
 }
 
+// Each shape has a layer of its own.
 void WriteLayer(const CZR_VyrnObject& object, const CZR_VyrnObject& outline, long id, FieldWriter& fields) {
   CZR_XmlWriter& writer = fields.GetWriter();
   const CZR_String& name = object.GetOwn(Attributes::Name);
@@ -111,6 +112,8 @@ Bytes Encipher(std::string_view text, const SealingKey& key) {
 
 }  // namespace
 
+// The page is a text of its own, which is enciphered and becomes a single attribute of the file ("d2"). Its key is made
+// of numbers that stand elsewhere in the file.
 WriteResult CZR_VyrnObjectExporterVyrn2::Export(const CZR_VyrnPage& page, const CZR_Path& path) {
   CZR_XmlWriter writer;
   if (const WriteResult opened = writer.Open(path); !opened) return opened;

@@ -85,6 +85,7 @@ void CZR_VyrnProjectPreviewRenderer::DrawUsableArea(double left, double top) {
   m_context.SetDash({});
 }
 
+// Draws a ruler's ticks along the top and the left, one for each quarter of an inch.
 void CZR_VyrnProjectPreviewRenderer::DrawTicks() {
   constexpr double kStart = 1, kEnd = 7;
   const auto begin = [this](long quarter) {

@@ -196,7 +196,7 @@ class PieceWriter {
                                                             : kIsCut;
     const unsigned flags = path.IsClosed() ? use : use | kIsOpen;
     if (ZR_GetEffectLook(object) == EffectLook::Stones) return AddCircle(flags, path.GetCurveBounds());
-    if (path.pierce) {
+    if (path.pierce) {  // each hole is a line without a length
       for (const CZR_VyrnPathPoint* hole : path.GetPoints())
         AddPath(flags, hole->position, {{kLines, {hole->position}}});
       return;
@@ -259,6 +259,7 @@ std::optional<Bytes> MakePreview(const CZR_VyrnObject& design, bool isTurned) {
   return ZR_EncodeImage(picture, ImageFormat::MonoBmp);
 }
 
+// Numbers and letters that stand here without a name are the same in every file.
 void WriteHeader(Stream& out, const CZR_String& name, const Bytes& preview) {
   constexpr std::size_t kShortName = 8, kLongestName = 255;
   const std::u16string letters = ZR_Utf8ToUtf16(name).substr(0, kLongestName);

@@ -86,6 +86,7 @@ class GsdReader {
   }
 
  private:
+  // Arguments are of one type, which comes first. Then follow their count and they themselves.
   void ReadArguments() {
     enum Type { kOneByte, kBytes, kWords, kIntegers, kReals, kText };
     m_integers.clear();
@@ -203,6 +204,7 @@ class GsdReader {
       ++m_out.GetReport().texts;
       return;
     }
+    // A box without a size only moves the text.
     const Point corner = m_record.points[0] - Point{0, m_record.size.y};
     m_out.Fit(m_out.Add(std::move(text)), {corner.x, corner.y, corner.x, corner.y});
   }

@@ -81,6 +81,7 @@ WriteResult ZR_WritePlt(const CZR_VyrnPage& page, const CZR_Path& file, const Ex
   const bool isFromBottom = plot.origin == BottomLeft || plot.origin == BottomRight;
 
   const CutDrawing drawing(page);
+  // IN: begins anew. VS: the speed. PW: the pen's width. PU and PD: moves with the pen up or down.
   std::string text = fmt::format("IN;VS{},1;PW{:.3f},1;P0;", long(plot.penVelocity), plot.penWidth);
   WalkOutlines(ListOutlines(drawing, page), step / scale, [&](bool isDown, Point to) {
     const long x = Truncate(to.x * scale), y = Truncate(to.y * scale);

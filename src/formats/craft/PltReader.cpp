@@ -84,6 +84,7 @@ class PltReader {
   };
 
   void ReadCommand() {
+    // The flags: for pens, whether they are down; for all others, whether points are counted from the pen.
     static constexpr Command kCommands[] = {
         {"PU", [](PltReader& reader) { reader.SetPen(false); }},
         {"U", [](PltReader& reader) { reader.SetPen(false); }},
@@ -282,7 +283,8 @@ class PltReader {
     m_isDown = wasDown;
   }
 
-  // "PE" packs points into letters. Some letters are marks, which say what the next number or point is.
+  // "PE" packs points into letters. Some letters are marks, which say what the next number or point is. A pen's number
+  // is passed over.
   void DrawPacked() {
     const std::string_view bytes = m_rest.substr(0, m_rest.find(';'));
     m_rest.remove_prefix(bytes.size());

@@ -198,8 +198,8 @@ void ShapeBuilder::LeaveOutStrays() {
     return placeOf(*middle);
   };
   const Point middle{median(&Point::x), median(&Point::y)};
-  CZR_DoubleRect drawing =
-      ZR_BoxBetween(middle, middle);  // grows to hold all that is near; the others stay in `shapes`
+  // The drawing's box grows to hold all that is near. The others stay in `shapes`.
+  CZR_DoubleRect drawing = ZR_BoxBetween(middle, middle);
   std::erase_if(shapes, [&drawing, around = ZR_BoxAround(middle, kLargest / 2)](const CZR_VyrnObject* shape) {
     const bool isNear = around.Contains(BoxOf(shape));
     if (isNear) drawing.Include(BoxOf(shape));

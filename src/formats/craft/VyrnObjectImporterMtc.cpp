@@ -78,7 +78,8 @@ class MtcReader : RecordReader {
     return converted.empty() && !text.empty() ? "?" : converted;
   }
 
-  // Versions 1 and 2 state the place and the size of shapes before their outlines.
+  // Versions 1 and 2 state the place and the size of shapes before their outlines. Version 1 may have several outlines
+  // in one place.
   void ReadItem() {
     SkipBytes(2);
     const Point corner = ReadPoint(), size = ReadPoint();

@@ -248,8 +248,8 @@ void Parser::PlaceImage(const Object& image) {
 }
 
 void Parser::ApplyExtGState(const Token& name) {
-  constexpr std::string_view kAsPlain[] = {"Normal", "Compatible", "Multiply",
-                                           "Darken"};  // these show the plain colours on white paper
+  // On white paper, these modes show the plain colours.
+  constexpr std::string_view kAsPlain[] = {"Normal", "Compatible", "Multiply", "Darken"};
   const Object settings = m_resources.Find("ExtGState", name.GetName());
   if (const std::string_view mode = settings["BM"].GetName(); !mode.empty()) {
     state.blendMode = mode == "Multiply" ? Compositing::Multiply : Compositing::Normal;

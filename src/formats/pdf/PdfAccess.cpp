@@ -136,7 +136,7 @@ TextId Document::Load(std::string_view file) {
   // None: the file is not read yet. TextId{}: it is, and all is well. Objects without an end would be lost: such a file
   // is repaired first.
   std::optional<TextId> problem = HasOpenObjects(file) ? std::nullopt : LoadObjects(file);
-  constexpr std::size_t kWithVersion = 8;
+  constexpr std::size_t kWithVersion = 8;  // the size of "%PDF-1.7"
   // The file's table may count from the very first byte, before the PDF begins.
   if (!problem && start >= kWithVersion) {
     whole.replace(0, start, start, ' ').replace(0, kWithVersion, file.substr(0, kWithVersion));

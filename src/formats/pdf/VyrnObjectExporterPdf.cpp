@@ -50,6 +50,7 @@ class PdfTarget : public ExportTarget {
     if (!m_inClipPath) BeginForm();
   }
 
+  // A single outline becomes a clipping path, all else a mask.
   void BeginClipped(ClipMode how) override {
     m_inClipPath = false;
     const std::vector<ObjectPtr> outlines = std::exchange(m_clipOutlines, {});
@@ -61,7 +62,7 @@ class PdfTarget : public ExportTarget {
     }
     if (how == ClipMode::Path) {  // a clipping path cannot unite shapes
       BeginForm();
-      m_out.Write("1 g");
+      m_out.Write("1 g");  // white, which shows what it masks
       for (const ObjectPtr& outline : outlines) {
         outline->GetPathList().RecomputeBounds();
         Include(outline->GetPathList().GetCurveBounds());

@@ -15,8 +15,8 @@ namespace {
 
 using namespace ClipperLib;
 
-constexpr std::size_t kMostEffort =
-    20'000'000;  // nodes; beyond it, areas are mixed only with what lies below their middle
+// Nodes. Beyond it, areas are mixed only with what lies below their middle.
+constexpr std::size_t kMostEffort = 20'000'000;
 
 Rgb Mix(const Rgb& above, double opacity, const Rgb& below) {
   opacity = std::clamp(opacity, 0.0, 1.0);

@@ -32,7 +32,7 @@ Points GetRound(const CZR_VyrnPath& path) {
 
 // Whether two paths have the same points. Closed ones may begin at different points, and run in opposite directions.
 bool IsSame(const CZR_VyrnPath& a, const CZR_VyrnPath& b) {
-  constexpr int kMostStarts = 4;
+  constexpr int kMostStarts = 4;  // more would take too long where many points lie on each other
   const Points points = GetRound(a), others = GetRound(b);
   const std::size_t count = points.size();
   if (count == 0 || count != others.size()) return false;

@@ -101,7 +101,8 @@ bool IsRectangleAround(const CZR_VyrnPath& path, const CZR_DoubleRect& box, doub
     if (side.start->position != side.end->position) corners.push_back(side.start->position);
   }
   if (corners.size() != 4) return false;
-  if (ZR_Distance(corners[0] + corners[2], corners[1] + corners[3]) > margin) return false;
+  const bool isParallelogram = ZR_Distance(corners[0] + corners[2], corners[1] + corners[3]) <= margin;
+  if (!isParallelogram) return false;
   const Point u = corners[1] - corners[0], v = corners[3] - corners[0];
   CZR_Matrix toSquare = CZR_Matrix::Affine(u.x, u.y, v.x, v.y, corners[0].x, corners[0].y);
   const double left = box.left + margin, top = box.top + margin, right = box.right - margin,
@@ -453,7 +454,7 @@ ObjectPtr PaintedPage::MakeClipped(Group& clip, std::vector<ObjectPtr> members, 
 // Clips the drawing with its frame. Printers' marks outside are dropped, and a picture with its bleed is clipped. Many
 // files state a frame that is too small by about a line's width, which clips nothing.
 void PaintedPage::AddFrame(const CZR_DoubleRect& points, std::vector<ObjectPtr>& objects) {
-  constexpr double kTolerated = 3;
+  constexpr double kTolerated = 3;  // units
   const Point corner = kToUnits.TransformPoint({points.left, points.bottom}),
               other = kToUnits.TransformPoint({points.right, points.top});
   const CZR_DoubleRect frame{corner.x, corner.y, other.x, other.y};

@@ -54,7 +54,7 @@ CZR_DoubleRect ZR_GetBox(const PaintedPath& path, const CZR_Matrix& matrix) {
 }
 
 void PaintedPage::SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix& toPage) {
-  constexpr double kThinnest = 0.25, kShortestDash = 1, kLongest = 1e6;
+  constexpr double kThinnest = 0.25, kShortestDash = 1, kLongest = 1e6;  // units
   const double scale = std::sqrt(std::abs(toPage.GetDeterminant())) * kUnitsPerPoint;
   const auto toUnits = [&](double length) { return length * scale > 0 ? std::min(length * scale, kLongest) : 0; };
   paint.width = toUnits(style.width) > 0 ? toUnits(style.width) : kThinnest;

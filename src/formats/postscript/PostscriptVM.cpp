@@ -2,7 +2,6 @@
 
 #include <unordered_set>
 
-#include "draw/VyrnGradient.h"
 #include "formats/postscript/PostscriptFiles.h"
 #include "formats/postscript/PostscriptVM_Tokenizer.h"
 #include "formats/postscript/operators/Operators.h"
@@ -20,22 +19,25 @@ constexpr std::uint8_t kMostSaves = 250, kGlobal = 255;
 constexpr std::size_t kPermanentDictionaries = 3, kMostDictionaries = 1000, kMostOperands = 13;
 
 // Short names that prologs define. When a prolog has failed, its pages can still be read with these meanings.
-constexpr std::pair<std::string_view, std::string_view> kAliases[] = {{"mo", "moveto"},
-                                                                      {"li", "lineto"},
-                                                                      {"cv", "curveto"},
-                                                                      {"cp", "closepath"},
-                                                                      {"f", "fill"},
-                                                                      {"ef", "eofill"},
-                                                                      {"s", "stroke"},
-                                                                      {"colr", "setcolor"},
-                                                                      {"gry", "setgray"},
-                                                                      {"rgb", "setrgbcolor"},
-                                                                      {"cmyk", "setcmykcolor"},
-                                                                      {"clp", "clip"},
-                                                                      {"eclp", "eoclip"},
-                                                                      {"ct", "concat"},
-                                                                      {"CorelPtrnDoFill", "eofill"},
-                                                                      {"FontMatrix", "defaultfontmatrix"}};
+struct Alias {
+  std::string_view name, meaning;
+};
+constexpr Alias kAliases[] = {{"mo", "moveto"},
+                              {"li", "lineto"},
+                              {"cv", "curveto"},
+                              {"cp", "closepath"},
+                              {"f", "fill"},
+                              {"ef", "eofill"},
+                              {"s", "stroke"},
+                              {"colr", "setcolor"},
+                              {"gry", "setgray"},
+                              {"rgb", "setrgbcolor"},
+                              {"cmyk", "setcmykcolor"},
+                              {"clp", "clip"},
+                              {"eclp", "eoclip"},
+                              {"ct", "concat"},
+                              {"CorelPtrnDoFill", "eofill"},
+                              {"FontMatrix", "defaultfontmatrix"}};
 
 // The letters are those of Operator::operands. A matrix is an array, whose numbers are looked at when it is used.
 bool Fits(char wanted, const Value& value) {
@@ -63,11 +65,6 @@ bool Fits(char wanted, const Value& value) {
     default:
       return value.type == Type::Array;
   }
-}
-
-CZR_Color ToColor(const Rgb& color) {
-  const auto channel = [](double share) { return share > 0 ? int(std::min(share, 1.0) * 255) : 0; };
-  return {channel(color.red), channel(color.green), channel(color.blue)};
 }
 
 }  // namespace
@@ -398,7 +395,7 @@ Dictionary* VM::GetPermanent(std::string_view name) {
   return dictionary;
 }
 
-// Graphics
+// Saved states
 
 void VM::Keep(std::int64_t save) {
   const SavedState& saved = m_savedStates.emplace_back(graphics, save, m_changes.size());
@@ -443,60 +440,6 @@ bool VM::Restore(const Value& save) {
     TakeBack();
   }
   return m_savedStates.empty();
-}
-
-CZR_Color VM::GetFillColor() const { return ToColor(graphics.fillColor); }
-
-// The colour of lines. They can have no gradient, so they get the colour of its middle.
-static CZR_Color GetStrokeColor(const GraphicsState& state) {
-  if (!state.pattern || !state.pattern->gradient) return ToColor(state.strokeColor);
-  CZR_VyrnGradient gradient = *state.pattern->gradient;
-  return gradient.GetStops()[gradient.InsertStopAt(0.5)].m_color;
-}
-
-void VM::AddPath(const Paint* fill, const Paint* stroke) {
-  const PaintedPath& path = graphics.path;
-  if (!m_compound) {
-    if (fill || stroke) page.Add(graphics.place, path, fill, stroke);
-    return;
-  }
-  if (m_compound->path.IsEmpty()) m_compound->place = graphics.place;
-  if (fill) m_compound->fill = *fill;
-  if (stroke) m_compound->stroke = *stroke;
-  m_compound->path.Append(path);
-  Hold(4 * path.GetNodes().size_bytes());
-}
-
-// A pattern is a gradient, or tiles. Tiles are painted here, within the path; the rest is left to AddPath.
-void VM::PaintPath(bool fills, bool strokes, bool isEvenOdd) {
-  PaintedPath& path = graphics.path;
-  strokes = strokes && !graphics.isBare;
-  const bool isPainted = (fills || strokes) && !graphics.isUnseen && !path.IsEmpty();
-  if (!isPainted || !Spend(kOverhead + path.GetNodes().size())) return path.Clear();
-  isPageShown = false;
-  const bool hasTiles = graphics.pattern && !graphics.pattern->gradient;
-  if (fills && hasTiles && !m_compound) fills = !FillWithTiles(*this, isEvenOdd);
-  const Paint fill{.color = GetFillColor(),
-                   .gradient = graphics.pattern ? graphics.pattern->gradient : nullptr,
-                   .isNonZero = !isEvenOdd,
-                   .ink = graphics.fillInk};
-  Paint stroke{.color = GetStrokeColor(graphics), .ink = graphics.strokeInk};
-  if (strokes) page.SetLine(stroke, graphics.line, graphics.ctm);
-  othersLeftOut += fills && hasTiles;  // no tiles were painted: the area has one colour
-  AddPath(fills ? &fill : nullptr, strokes ? &stroke : nullptr);
-  path.Clear();
-}
-
-void VM::BeginCompound() {
-  EndCompound();
-  m_compound = Compound{};
-}
-
-void VM::EndCompound() {
-  if (!m_compound) return;
-  const auto& [place, path, fill, stroke] = *m_compound;
-  page.Add(place, path, fill ? &*fill : nullptr, stroke ? &*stroke : nullptr);
-  m_compound.reset();
 }
 
 }  // namespace postscript

@@ -70,8 +70,8 @@ class CZR_PostscriptVM {
   // Changes the key where it is defined, or else defines it in the topmost dictionary.
   void Store(const Value& key, const Value& value);
   void Remove(Dictionary& dictionary, const Value& key);
-  Value* Lookup(const Value& key, Dictionary** foundIn = nullptr,
-                bool withAlias = true);  // searches the open dictionaries, the topmost first
+  // Searches the open dictionaries, the topmost first.
+  Value* Lookup(const Value& key, Dictionary** foundIn = nullptr, bool withAlias = true);
   std::span<Dictionary* const> GetDictionaries() const { return m_dictionaries; }
   void Begin(Dictionary& dictionary);
   // Closes the topmost; fails when only permanent ones are open.

@@ -270,8 +270,9 @@ class EpsTarget : public ExportTarget {
     const bool isLine = outline.line != nullptr;
     bool isFirst = true;
     for (const FlatScene::Piece& piece : m_scene.AddTranslucent(std::move(outline), layer)) {
-      const bool isWhole = std::exchange(isFirst, false) && piece.paint.size() == 1 &&
-                           (!isLine || piece.paint[0].IsPlain());  // few programs read lines with a ramp
+      // Few programs read lines with a ramp.
+      const bool isWhole =
+          std::exchange(isFirst, false) && piece.paint.size() == 1 && (!isLine || piece.paint[0].IsPlain());
       if (isWhole)
         WritePaths(shape);
       else

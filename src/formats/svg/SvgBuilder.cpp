@@ -204,6 +204,8 @@ void SvgBuilder::AddSeen(const SvgNode& node, const State& state, Objects& out, 
   std::ranges::move(objects, std::back_inserter(out));
 }
 
+// Links and switches make no group. A switch shows only the first child that is offered. `use`: the element that shows
+// `node` in another place, if any.
 void SvgBuilder::AddContent(const SvgNode& node, State state, Objects& out, const SvgNode* use) {
   Objects members;
   switch (node.kind) {

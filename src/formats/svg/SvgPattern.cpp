@@ -67,8 +67,8 @@ std::optional<SvgBuilder::Tile> SvgBuilder::MakeTile(const ObjectPtr& shape, con
   tile.space.Enter(SvgParseTransform(SvgInherit(chain, "patternTransform")));
 
   const CZR_Matrix fromUnitBox = FromUnitBox({&shape, 1}, user);
-  const Point corner = fromUnitBox.TransformPoint({}),
-              whole = fromUnitBox.TransformVector({1, 1});  // of the shape's box
+  // The place and the size of the shape's box.
+  const Point corner = fromUnitBox.TransformPoint({}), whole = fromUnitBox.TransformVector({1, 1});
   const bool isOfUser = SvgInherit(chain, "patternUnits") == kOfUser;
   const auto read = [&](std::string_view name, Axis axis) {
     const SvgLength length = Scanner(SvgInherit(chain, name)).Length().value_or(SvgLength{});

@@ -62,8 +62,8 @@ void ReadPaintOrder(SvgStyle& style, Value value) {
 // Reads a filter that only applies one of the known matrices to the colours. Masks have such filters, to act by their
 // alpha or to show what is dark. None: another filter.
 std::optional<Recoloring> ReadRecoloring(const SvgNode& filter) {
-  using Matrix =
-      std::array<double, 20>;  // a row for each of red, green, blue and alpha, of which the last number is added
+  // A row for each of red, green, blue and alpha, of which the last number is added.
+  using Matrix = std::array<double, 20>;
   constexpr std::pair<Recoloring, Matrix> kKnown[] = {
       {Recoloring::None, {1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0}},
       {Recoloring::White, {0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0}},

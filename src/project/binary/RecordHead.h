@@ -22,6 +22,6 @@ RecordHead ZR_ReadRecordHead(std::uint32_t key, CZR_BitReaderLittleEndian& reade
 // The em size is a scale that the object's outline once had in each direction (Attributes::EmWidth and EmHeight). It is
 // kept for other programs; here only ZR_ReadBinaryV1 multiplies outlines by it.
 void ZR_WriteEmSize(const CZR_VyrnObject& object, const RecordOffsets& offsets, CZR_BitStreamLittleEndian& stream);
-std::optional<Point> ZR_ReadEmSize(const RecordOffsets& offsets,
-                                   CZR_BitReaderLittleEndian& reader);  // none: it is infinite, so damaged
+// None: it is infinite, so damaged.
+std::optional<Point> ZR_ReadEmSize(const RecordOffsets& offsets, CZR_BitReaderLittleEndian& reader);
 void ZR_SetEmSize(CZR_VyrnObject& object, Point size);

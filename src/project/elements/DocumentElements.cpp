@@ -72,6 +72,7 @@ MatSize ReadMatSize(FieldReader& fields, MatSize size) {
 }
 
 // The oldest files name one of three mats, and mean the first if they name none.
+// The oldest files name one of three mats, in place of a size.
 void ReadMatPreset(FieldReader& fields, DocumentMat& mat, MatSize& size) {
   constexpr std::string_view kPresets[] = {"12x6", "12x12", "24x12"};
   constexpr MatSize kSizes[] = {{12000, 6000}, {12000, 12000}, {24000, 12000}};

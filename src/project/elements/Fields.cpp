@@ -44,7 +44,7 @@ double FieldReader::Number(CZR_XmlElement attribute) const {
 CZR_Color FieldReader::Color(CZR_XmlElement attribute, CZR_Color standard) {
   if (!IsExact()) return attribute.GetColor(standard);
   const CZR_String text = attribute.GetText();
-  std::array<double, 9> numbers{1, 1};
+  std::array<double, 2 + std::size(kComponents)> numbers{1, 1};  // mode and alpha, then the components
   const char* at = text.data();
   for (double& number : numbers) {
     const auto [next, error] = std::from_chars(at, text.data() + text.size(), number);

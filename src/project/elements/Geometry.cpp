@@ -49,8 +49,8 @@ bool NeedsExactNodes(const CZR_VyrnObject& object) {
   const auto& m = all.m;
   const double stretch = std::max(std::abs(m[0][0]) + std::abs(m[1][0]), std::abs(m[0][1]) + std::abs(m[1][1]));
   const auto [left, top, right, bottom] = object.GetPathList().GetOriginalBounds();
-  const double largest =
-      std::max({std::abs(left), std::abs(top), std::abs(right), std::abs(bottom)}) + 7;  // the largest offset
+  constexpr double kLargestOffset = 7;
+  const double largest = std::max({std::abs(left), std::abs(top), std::abs(right), std::abs(bottom)}) + kLargestOffset;
   const double lastDigit = std::pow(10.0, std::floor(std::log10(largest)) - 5);  // the value of a 1 in the sixth digit
   return lastDigit / 2 * stretch > kMostShift;
 }
@@ -293,6 +293,7 @@ std::unique_ptr<CZR_VyrnPath> ReadNodes(CZR_XmlElement element, Format format, c
     fields("i", index);
     fields("x", at.x);
     fields("y", at.y);
+    // What is no number has been read as 0.
     if (at.x * at.y == 0 && (ZR_IsNoNumber(fields.Find("x")) || ZR_IsNoNumber(fields.Find("y")))) return nullptr;
     at = at - mask.GetOffset(index);
     if (fields.Find("t").GetText() == "co") {

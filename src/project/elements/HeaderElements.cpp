@@ -50,7 +50,7 @@ std::vector<CZR_VyrnProjectHelp::File> UnpackFiles(const Bytes& package) {
   std::vector<CZR_VyrnProjectHelp::File> files;
   CZR_BitReaderLittleEndian reader(ZR_AsText(package));
   const int count = reader.ReadUInt16();
-  reader.ReadUInt32();
+  reader.ReadUInt32();  // the size of all that follows
   for (int i = 0; i < count; ++i) {
     CZR_VyrnProjectHelp::File file;
     // A name without folders, so that whoever writes the file into a folder stays there.

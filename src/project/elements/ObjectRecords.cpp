@@ -73,6 +73,7 @@ void PresetFields(Fields& fields, Preset& preset) {
   fields("l", preset.locked);
   if (Fields::kReads || fields.IsExact() || preset.HasOwnValues()) fields("custom", preset.custom);
   if (!fields.IsExact() && !preset.HasOwnValues()) return;  // files only name a preset of the cutter
+  // For each value in the table of the tools' values, which is included below.
   const auto field = [&](PresetValues bit, const char* name, auto& value) {
     fields(name, value);
     if (bit != PresetValues::LiftSpeed) return;

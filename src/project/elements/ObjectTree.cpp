@@ -86,8 +86,8 @@ struct ObjectElement {
   Format formats;
   Parts parts;
   ObjectPtr (*make)();
-  void (*finish)(CZR_VyrnObject& object, CZR_XmlElement element,
-                 CZR_VyrnVyrpState& state) = nullptr;  // called when the object is read
+  // Called when the object is read.
+  void (*finish)(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpState& state) = nullptr;
   // Writes the whole object, in a way of its own.
   void (*write)(const CZR_VyrnObject& object, FieldWriter& fields) = nullptr;
   Format alsoRead{};
@@ -157,6 +157,8 @@ void ReadMember(CZR_VyrnObject& parent, CZR_XmlElement element, CZR_VyrnVyrpStat
   if (kind) ReadInto(*parent.AddChild(kind->make()), element, *kind, state);
 }
 
+// Reads an element inside an object's: a part of the object, such as its matrix, or its members. `parts`: those that
+// objects of this kind have.
 void ReadPart(CZR_VyrnObject& object, CZR_XmlElement element, Parts parts, CZR_VyrnVyrpState& state) {
   const std::string_view name = element.GetName();
   for (const PartElement& part : kParts) {
@@ -246,11 +248,8 @@ ObjectPtr ZR_ReadObject(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
 
 void ZR_ReadObjects(CZR_VyrnObject& parent, CZR_XmlElement list, CZR_VyrnVyrpState& state) {
   XmlStream::TakeChildren(list, [&](CZR_XmlElement element) {
-    if (!parent.IsRoot()) {
-      ReadMember(parent, element, state);
-    } else if (ObjectPtr object =
-                   ZR_ReadObject(element, state)) {  // read before it is added: a page lists its objects by their ids
-      parent.AddChild(std::move(object));
-    }
+    if (!parent.IsRoot()) return ReadMember(parent, element, state);
+    // The object is read before it is added, as a page lists its objects by their ids.
+    if (ObjectPtr object = ZR_ReadObject(element, state)) parent.AddChild(std::move(object));
   });
 }

@@ -205,8 +205,8 @@ class GlyphWriter {
     ZR_WriteMatrixElement("transform_glypho",
                           UsesGlyphMatrix(kind, m_fields.GetFormat()) ? matrix : CZR_Matrix::Scaling(size, size),
                           m_fields);
-    if (kind ==
-        TextKind::Arch) {  // its matrix is in two parts: the letter in a straight line, and from there to the arch
+    // On an arch, the matrix is in two parts: the letter in a straight line, and from there to the arch.
+    if (kind == TextKind::Arch) {
       const CZR_Matrix upright = CZR_Matrix::Affine(size, 0, 0, size, 0, -letter.GetAscent() * Glyph::kEm);
       ZR_WriteMatrixElement("transform_pathr", CZR_Matrix::Multiply(matrix, upright.GetInverse()), m_fields);
       matrix = upright;
@@ -243,6 +243,7 @@ CZR_VyrnFontRef FindFont(CZR_VyrnFontRef::Source source, const CZR_String& name,
   return known->second;
 }
 
+// `name`: for the oldest letters, which have no element for their font.
 CZR_VyrnFontRef ReadFont(CZR_XmlElement element, CZR_String name, CZR_VyrnVyrpState& state) {
   int source = int(CZR_VyrnFontRef::Source::System);
   bool bold = false, italic = false;

@@ -4,14 +4,13 @@
 #include <numbers>
 #include <numeric>
 #include <ranges>
-#include <unordered_map>
 
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/ShapeBuilder.h"
+#include "formats/craft/dxf/DxfDrawing.h"
 #include "formats/craft/dxf/DxfHatch.h"
-#include "formats/craft/dxf/DxfLayers.h"
 #include "geometry/Arc.h"
 #include "geometry/BSpline.h"
 #include "geometry/PageUnits.h"
@@ -27,82 +26,6 @@ using Records = std::span<const DxfRecord>;
 constexpr int kName = 2, kDashScale = 48, kPoint = 10, kSecondPoint = 11, kBulge = 42, kPaperSpace = 67, kFlags = 70;
 constexpr int kExtrusionZ = 230;  // below 0: the entity lies in a plane that is seen from behind
 constexpr int kIsClosed = 1;      // a bit of kFlags
-
-constexpr double kMillimetre = 1 / 25.4;
-// By the values of $INSUNITS.
-constexpr struct {
-  int code;
-  DxfUnit unit;
-} kStated[] = {{1, kDxfInch},
-               {2, {"ft", 12}},
-               {4, kDxfMillimetre},
-               {5, {"cm", 10 * kMillimetre}},
-               {6, {"m", 1000 * kMillimetre}},
-               {9, {"mil", 0.001}},
-               {10, {"yd", 36}},
-               {13, {"µm", kMillimetre / 1000}},
-               {14, {"dm", 100 * kMillimetre}}};
-
-struct Block {
-  Point base{};
-  Records entities{};
-  std::optional<double> objects{};  // how many objects an insert of the block makes at most, once they are counted
-};
-
-struct Drawing {
-  explicit Drawing(Records records);
-  void ReadHeader(const DxfRecord& header);
-
-  std::optional<DxfUnit> unit{};  // as the file states
-  double dashScale = 1;
-  bool takesHatches = false;  // most lie in lines that are drawn as well, and would be cut twice
-  Records entities{};
-  std::unordered_map<std::string_view, Block> blocks{};
-  std::unordered_map<std::string_view, double> arrowSizes{};  // by dimension style
-  DxfLayers layers{};
-};
-
-Records TakeUpTo(Records& records, std::string_view end) {
-  const Records taken(records.begin(), std::ranges::find(records, end, &DxfRecord::type));
-  records = records.subspan(taken.size());
-  return taken;
-}
-
-constexpr double kUsualArrow = 0.18;
-
-Drawing::Drawing(Records records) {
-  constexpr int kArrowSize = 41;
-  while (!records.empty()) {
-    const DxfRecord& record = records.front();
-    const std::string_view name = record.GetText(kName);
-    records = records.subspan(1);
-    if (record.type == "BLOCK") {
-      blocks[name] = {record.GetPoint(kPoint), TakeUpTo(records, "ENDBLK")};
-    } else if (record.type == "DIMSTYLE") {
-      arrowSizes[name] = record.GetNumber(kArrowSize, kUsualArrow);
-    } else if (record.type == "LAYER") {
-      layers.Add(record);
-    } else if (record.type == "LTYPE") {
-      layers.AddLinetype(record);
-    } else if (record.type == "SECTION" && name == "ENTITIES") {
-      entities = TakeUpTo(records, "ENDSEC");
-    } else if (record.type == "SECTION" && name == "HEADER") {
-      ReadHeader(record);
-    }
-  }
-}
-
-// A header is one record, in which each variable's name stands before its value.
-void Drawing::ReadHeader(const DxfRecord& header) {
-  constexpr int kWholeValue = 70, kRealValue = 40;
-  const auto find = [&header](std::string_view name) {
-    return DxfRecord{name, {std::ranges::find(header.tags, name, &DxfTag::text), header.tags.end()}};
-  };
-  const auto* const stated =
-      std::ranges::find(kStated, find("$INSUNITS").GetInt(kWholeValue), [](auto& row) { return row.code; });
-  if (stated != std::end(kStated)) unit = stated->unit;
-  if (const double scale = find("$LTSCALE").GetNumber(kRealValue); scale > 0) dashScale = scale;
-}
 
 // The way from one angle to another, counter-clockwise. It is a whole turn where both are the same, and also where
 // files have rounded 2 pi up.
@@ -121,7 +44,7 @@ bool IsPartOfAnother(const DxfRecord& entity) {
 class Painter {
  public:
   // `factor`: how many units of the page make one of the drawing.
-  Painter(Drawing& drawing, double factor, ShapeBuilder& out) : m_drawing(drawing), m_factor(factor), m_out(out) {}
+  Painter(DxfDrawing& drawing, double factor, ShapeBuilder& out) : m_drawing(drawing), m_factor(factor), m_out(out) {}
 
   void Paint() {
     const CZR_Matrix toUnits = CZR_Matrix::Scaling(m_factor, -m_factor);
@@ -136,7 +59,7 @@ class Painter {
   }
 
  private:
-  Block* FindBlock(const DxfRecord& insert) const {
+  DxfBlock* FindBlock(const DxfRecord& insert) const {
     const auto found = m_drawing.blocks.find(insert.GetText(kName));
     return found == m_drawing.blocks.end() ? nullptr : &found->second;
   }
@@ -153,7 +76,7 @@ class Painter {
     double count = 0;
     for (const DxfRecord& entity : entities) {
       if (entity.type != "VERTEX") ++count;
-      Block* const block = entity.type == "INSERT" && !m_out.HasStopped() ? FindBlock(entity) : nullptr;
+      DxfBlock* const block = entity.type == "INSERT" && !m_out.HasStopped() ? FindBlock(entity) : nullptr;
       if (!block) continue;
       if (!block->objects) block->objects = CountObjects(block->entities, depth + 1);
       count += (1 + *block->objects) * GetGrid(entity).x * GetGrid(entity).y;
@@ -276,14 +199,14 @@ class Painter {
     }
     const bool isWhole = std::abs(start) + std::abs(sweep - 2 * pi) < 1e-8;
     BeginShape();
-    m_out.AddCurves(
-        ZR_ArcToCubics(ellipse, isWhole ? pi / 2 : start, sweep));  // a whole one begins at the shorter axis
+    const double from = isWhole ? pi / 2 : start;  // a whole one begins at the shorter axis
+    m_out.AddCurves(ZR_ArcToCubics(ellipse, from, sweep));
     m_out.EndPath(PathEnd::Open);
   }
 
   void AddArc(const DxfRecord& entity) {
     constexpr int kRadius = 40, kStart = 50, kEnd = 51;  // the angles are in degrees
-    constexpr double kPiece = pi / 16, kLeast = 1e-5;
+    constexpr double kPiece = pi / 16, kLeast = 1e-5;    // kPiece: from node to node
     const Ellipse circle{entity.GetPoint(kPoint), Point{1, 1} * entity.GetNumber(kRadius)};
     const double start = entity.GetNumber(kStart) * pi / 180, end = entity.GetNumber(kEnd) * pi / 180;
     // An arc that ends where it starts is nothing. Only from 0 to 0 it is a whole circle.
@@ -384,7 +307,7 @@ class Painter {
     AddLines(points, false);
     if (entity.GetInt(kHasArrowhead, 1) != 0) {
       const auto style = m_drawing.arrowSizes.find(entity.GetText(kStyle));
-      AddArrowhead(points[0], points[1], style == m_drawing.arrowSizes.end() ? kUsualArrow : style->second);
+      AddArrowhead(points[0], points[1], style == m_drawing.arrowSizes.end() ? kUsualDxfArrow : style->second);
     }
     m_out.EndGroup();
   }
@@ -400,7 +323,7 @@ class Painter {
 
   void AddInsert(const DxfRecord& entity, const CZR_Matrix& plane) {
     constexpr int kScaleX = 41, kScaleY = 42, kSpacingX = 44, kSpacingY = 45, kDegrees = 50;
-    const Block* const block = FindBlock(entity);
+    const DxfBlock* const block = FindBlock(entity);
     if (!block) return;
     const Point at = entity.GetPoint(kPoint), spacing{entity.GetNumber(kSpacingX), entity.GetNumber(kSpacingY)};
     const auto [columns, rows] = GetGrid(entity);
@@ -420,7 +343,7 @@ class Painter {
     m_block = outer;
   }
 
-  Drawing& m_drawing;
+  DxfDrawing& m_drawing;
   double m_factor;
   ShapeBuilder& m_out;
   std::map<std::pair<const DxfLinetype*, double>, DashPtr> m_allDashes;
@@ -474,7 +397,7 @@ ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags fl
 
 ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFlags flags) {
   const DxfTags tags(file);
-  Drawing drawing(tags.GetRecords());
+  DxfDrawing drawing(tags.GetRecords());
   const auto paint = [&](const DxfUnit& unit) {
     m_report = {.problem = tags.IsWhole() ? TextId{} : Text::kFileDamaged};
     m_unit = unit;

@@ -28,6 +28,7 @@ int ReadPecValue(Reader& in, bool& isStitch) {
   return value < 0x800 ? value : value - 0x1000;
 }
 
+// The stitches of a PES file are a whole PEC file inside it. What else it has is for editing.
 Decoded DecodePes(std::string_view file) {
   constexpr long kColorsAt = 48, kStepsAt = 532;
   Reader in(file);
@@ -157,7 +158,7 @@ Decoded DecodeHus(std::string_view file) {
   constexpr long kOffsetsAt = 20, kColorsAt = 42;
   constexpr int kJump = 0x81, kColorChange = 0x84, kEnd = 0x90;
   Reader in(file);
-  in.ReadUInt32();
+  in.ReadUInt32();  // the same in every file
   const std::size_t count = in.ReadUInt32(), colors = in.ReadUInt32();
   in.Seek(kOffsetsAt);
   const std::size_t offsets[] = {in.ReadUInt32(), in.ReadUInt32(), in.ReadUInt32(), file.size()};

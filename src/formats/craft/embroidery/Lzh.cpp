@@ -68,6 +68,8 @@ std::optional<Huffman> ReadShortLengths(Reader& in, int symbols, bool skipsAfter
   return Huffman::OfLengths(lengths, symbols);
 }
 
+// The lengths of the main code are packed with a code of their own. Its symbols 0 to 2 stand for runs of symbols that
+// are not used, the others for a length each.
 std::optional<Huffman> ReadMainLengths(Reader& in) {
   const std::optional<Huffman> lengthCode = ReadShortLengths(in, kLengthSymbols, true);
   if (!lengthCode) return {};
@@ -78,7 +80,7 @@ std::optional<Huffman> ReadMainLengths(Reader& in) {
     const int symbol = lengthCode->Read(in);
     if (symbol > 2) {
       lengths.push_back(symbol - 2);
-    } else {  // a run of unused symbols
+    } else {
       lengths.resize(lengths.size() + (symbol == 0 ? 1 : symbol == 1 ? in.ReadBits(4) + 3 : in.ReadBits(9) + 20));
     }
   }

@@ -58,8 +58,8 @@ std::array<Point, 2> RoundCorner(VM& vm, Args a) {
     Reach(vm, corner);
     return {corner, corner};
   }
-  const double distance = radius / std::tan(angle / 2),
-               side = sine > 0 ? 1 : -1;  // from the corner to where it touches
+  const double distance = radius / std::tan(angle / 2);  // from the corner to where the arc touches
+  const double side = sine > 0 ? 1 : -1;
   const Point first = corner + u * distance, inward = Point{-u.y, u.x} * side;
   AddArc(vm, first + inward * radius, radius, std::atan2(-inward.y, -inward.x), -side * (pi - angle));
   return {first, corner + v * distance};
@@ -134,6 +134,7 @@ void PathBox(VM& vm, Args) {
 
 // Four procedures get the points of what they stand for: moveto, lineto, curveto and closepath.
 void PathForAll(VM& vm, Args a) {
+  const Value &onMove = a[0], &onLine = a[1], &onCurve = a[2], &onClose = a[3];
   const PaintedPath path = vm.graphics.path;
   const CZR_Matrix toUser = vm.graphics.ctm.GetInverse();
   auto node = path.GetNodes().begin();
@@ -142,7 +143,7 @@ void PathForAll(VM& vm, Args a) {
     if (node == path.GetNodes().end()) return false;
     using enum PaintedPath::Step;
     const int count = node->step == Control ? 3 : node->step == Close ? 0 : 1;
-    const Value& procedure = a[count == 3 ? 2 : count == 0 ? 3 : node->step == Move ? 0 : 1];
+    const Value& procedure = count == 3 ? onCurve : count == 0 ? onClose : node->step == Move ? onMove : onLine;
     for (int i = 0; i < count; ++i) {
       const Point at = toUser.TransformPoint(node[i].at);
       vm.Push(at.x, at.y);

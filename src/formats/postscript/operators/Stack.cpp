@@ -33,6 +33,7 @@ std::vector<std::pair<Value, Value>> GetEntries(VM& vm, const Dictionary& dictio
   return entries;
 }
 
+// Copies the topmost operands, if there is a count, or else what is in one container into another.
 void Copy(VM& vm, Args a) {
   const Value& target = a[0];
   if (target.type == Type::Integer) {
