@@ -48,6 +48,8 @@ constexpr TextId kShadowLayerStays{19044};
 
 namespace {
 
+constexpr Change kEverything = ~Change{};
+
 void ApplySnapSettings(Unit unit) {
   const CZR_VyrnAppSettings& settings = ZR_AppSettings();
   SnapSettings& snap = ZR_SnapSettings();
@@ -97,7 +99,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   m_matMenu.emplace(ZR_MatMenuRows());
   m_objectMenu.emplace(ZR_ObjectMenuRows());
   m_mat.m_OnContextMenu.Add([this](CZR_VyrnControlMatUI::ContextMenu which) { ShowContextMenu(which); });
-  Refresh(~Change{});
+  Refresh(kEverything);
   ZR_RestoreWindows(*this);
   Show(true);
   m_sideBar.Open();
@@ -361,7 +363,7 @@ CZR_VyrnDocument& CZR_VyrnWorkspaceDialog::AddDocument(std::unique_ptr<CZR_VyrnD
   m_mat.FinishToolActions();
   document->m_OnChange.Add([this](Change what) { Changed(what); });
   ZR_BeginShapesFor(*document, m_isForLaser);
-  Changed(~Change{});
+  Changed(kEverything);
   return m_documents.AddDocument(std::move(document), naming);
 }
 
@@ -382,7 +384,7 @@ void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
   m_mat.FinishToolActions();
   if (!m_documents.SetCurrentAt(index)) return;
   OnCurrentCutterChanged();
-  Changed(~Change{});
+  Changed(kEverything);
 }
 
 // Also keeps the mat in the settings, for the next new document.
@@ -405,7 +407,7 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   settings.last_mat_units = Unit(GetDocument()->displayUnit);
   m_documents.RemoveDocument(*GetDocument());
   OnCurrentCutterChanged();
-  Changed(~Change{});
+  Changed(kEverything);
 }
 
 void CZR_VyrnWorkspaceDialog::OnCurrentCutterChanged() {
@@ -441,7 +443,7 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
   using Content = CZR_Clipboard::Content;
   state.canPaste = m_clipboard != Content::None;
   if (m_clipboard == Content::Own) state.canPaste = state.hasCopies;
-  if (m_clipboard == Content::Image) state.canPaste = ZR_Importers().contains("png");
+  if (m_clipboard == Content::Image) state.canPaste = ZR_Importers().contains("png");  // it is pasted as a PNG file
   state.canUndo = GetDocument()->GetUndoManager().CanUndo();
   state.canRedo = GetDocument()->GetUndoManager().CanRedo();
   state.effects = selection.HasEffects();

@@ -54,8 +54,9 @@ Warp ZR_MakeWarp(const CZR_VyrnFxArchSettings& arch, const CZR_DoubleRect& box) 
 
   Warp warp{
       .placing = Warp::Placing::Gathered, .guide = std::make_shared<CZR_VyrnPathList>(), .previewsOutlines = true};
-  warp.map = [=, hangs = arch.position == Settings::Bottom](Point at) {
-    if (hangs) return center + ellipse.At(start + center.x - at.x, outwards + at.y - box.top);
+  // Below the ellipse, the text would stand on its head: there it runs the other way, with its top towards the line.
+  warp.map = [=, isBelow = arch.position == Settings::Bottom](Point at) {
+    if (isBelow) return center + ellipse.At(start + center.x - at.x, outwards + at.y - box.top);
     return center + ellipse.At(start + at.x - center.x, outwards + box.bottom - at.y);
   };
   warp.guide->AddEllipse({center.x - a, center.y - b, center.x + a, center.y + b});

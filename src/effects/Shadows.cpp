@@ -53,7 +53,7 @@ Foreground::Foreground(ObjectSpan objects) {
 
 const CZR_VyrnObject* Foreground::GetArea() {
   if (m_area || m_pieces.empty()) return m_area.get();
-  m_area = m_pieces.size() == 1 ? ZR_Merge(m_pieces) : ZR_Unite(m_pieces, true);
+  m_area = m_pieces.size() == 1 ? ZR_Merge(m_pieces) : ZR_Unite(m_pieces, Smoothing(true));
   return m_area.get();
 }
 

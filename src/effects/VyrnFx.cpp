@@ -54,7 +54,7 @@ void Untangle(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
   const ObjectPtr shape = ZR_NewShape();
   ZR_CopyFillingTo(object, *shape, kOutlineOfRemains);
   paths.MovePathsTo(shape->GetPathList());
-  const ObjectPtr simple = ZR_Unite(std::array{shape.get()}, true);
+  const ObjectPtr simple = ZR_Unite(std::array{shape.get()}, Smoothing(true));
   (simple ? simple : shape)->GetPathList().MovePathsTo(paths);
 }
 
@@ -186,7 +186,7 @@ bool CZR_VyrnFx::RefitResults(CZR_VyrnProgress* progress) {
   std::optional<std::vector<std::unique_ptr<CZR_VyrnPath>>> smooth = SmoothCopies(paths, progress);
   if (!smooth) return false;
 
-  auto next = smooth->begin();
+  auto next = smooth->begin();  // the copies have the order of `paths`
   for (const Entry& entry : m_entries) {
     if (!entry.result) continue;
     const std::size_t count = entry.result->GetPaths().size();

@@ -76,7 +76,7 @@ Warp ZR_MakeWarp(const CZR_VyrnFxWrapperSettings& cup, const CZR_DoubleRect& box
     return Point{(at.x - center.x) * cup.xFactor + cup.xOffset * kUnitsPerInch,
                  (at.y - center.y) * cup.yFactor + cup.yOffset * kUnitsPerInch};
   };
-  if (std::abs(sine) < 1e-9) {
+  if (std::abs(sine) < 1e-9) {  // the side of a straight cup is a rectangle
     warp.map = place;
     warp.guide->AddRect({-pi * meanRadius, -slant / 2, pi * meanRadius, slant / 2});
     return warp;

@@ -35,8 +35,8 @@ Generated ZR_BuildBarcode(const CZR_VyrnBarCodeSettings& settings) {
   const auto chosen = std::size_t(settings.symbology);
   symbol->symbology = chosen < std::size(kSymbologies) ? kSymbologies[chosen] : BARCODE_CODE128;
   symbol->input_mode = UNICODE_MODE;
-  symbol->show_hrt = 0;
-  symbol->scale = 0.5;  // a unit a module
+  symbol->show_hrt = 0;  // no readable text below the bars
+  symbol->scale = 0.5;   // a unit a module
   CZR_String text = ZR_CodeField(settings.text);
   constexpr int kNotTurned = 0;
   const int status = ZBarcode_Encode_and_Buffer_Vector(symbol.get(), reinterpret_cast<unsigned char*>(text.data()),

@@ -39,7 +39,9 @@ std::vector<ObjectPtr> ZR_BuildDuplicates(ObjectSpan objects, std::span<const CZ
       ZR_StopIfAsked();
       CZR_VyrnObject& copy = *copies.emplace_back(ZR_CopyAsSeen(*source));
       copy.Transform(place, TransformFlags::Store);
-      if (place.TransformVector({1, 0}) != Point{1, 0}) copy.RebuildEffects();  // it is turned
+      // Line fills and lattices keep their direction when the outline is turned.
+      const bool isTurned = place.TransformVector({1, 0}) != Point{1, 0};
+      if (isTurned) copy.RebuildEffects();
       copy.SetName(copy.GetName().value + " <dup>");
     }
   }

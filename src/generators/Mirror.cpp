@@ -83,7 +83,8 @@ class Mirror {
     for (const ObjectPtr& child : group.GetChildren())
       if (ObjectPtr member = Run(*child)) members.push_back(std::move(member));
     if (members.empty()) return nullptr;
-    const bool isFolder = group.GetKind() == ObjectKind::Folder || (m_crossed > before && !ZR_IsClipping(group));
+    const bool crossesAxis = m_crossed > before;
+    const bool isFolder = group.GetKind() == ObjectKind::Folder || (crossesAxis && !ZR_IsClipping(group));
     ObjectPtr container = ZR_NewContainerFor(group, isFolder ? ObjectKind::Folder : ObjectKind::Group);
     container->AddChildren(std::move(members));
     return container;
@@ -95,7 +96,8 @@ class Mirror {
     ObjectPtr copy = ZR_CopyAsSeen(text);
     Replacements changes;
     for (const ObjectPtr& letter : copy->GetChildren()) changes.SetOutline(*letter, OfOutline(*letter).shape);
-    if (m_crossed > before || &object != &text || text.GetFillType().value == FillType::Gradient)
+    const bool crossesAxis = m_crossed > before, isOnPath = &object != &text;
+    if (crossesAxis || isOnPath || text.GetFillType().value == FillType::Gradient)
       return OfMembers(*ShapesWithEffects(text));
     changes.Apply();
     return ZR_GetPieces(*copy).empty() ? nullptr : std::move(copy);

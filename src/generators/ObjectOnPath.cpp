@@ -77,7 +77,7 @@ ObjectPtr Placed(const CZR_VyrnObject& piece, double start, const Guide& guide, 
   return copy;
 }
 
-// The same, bent with the guide. Null: it would lie beyond the end.
+// A copy that is bent with the guide. Null: it would lie beyond the end.
 ObjectPtr Warped(const CZR_VyrnObject& piece, double start, const Guide& guide) {
   if (!guide.Reaches(start + piece.GetBounds().right)) return nullptr;
   ObjectPtr copy = ZR_NewShape();
@@ -165,7 +165,7 @@ ObjectPtr WeldedApart(CZR_VyrnObject& copies) {
   for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(members)) {
     ObjectList pieces;
     for (const std::size_t i : cluster) pieces.push_back(members[i]);
-    ObjectPtr welded = ZR_Unite(pieces, true);
+    ObjectPtr welded = ZR_Unite(pieces, Smoothing(true));
     if (!welded) continue;
     const GradientPtr gradient = welded->GetGradient().value;
     if (gradient && pieces.size() > 1) ZR_FitGradient(*welded, gradient, nullptr);
@@ -190,13 +190,13 @@ Generated ZR_BuildObjectOnPath(const CZR_VyrnObject& guide, ObjectSpan pattern, 
   Generated result = Repeat(*shapes, way, params);
   if (result.object && params.crop != Params::NoCrop) {
     const BoolOp op = params.crop == Params::KeepInside ? BoolOp::Intersection : BoolOp::Difference;
-    result = ZR_CombinePieces(*result.object, *ZR_CreateOutlineObject(guide, RenderFlags::Style), op, true,
+    result = ZR_CombinePieces(*result.object, *ZR_CreateOutlineObject(guide, RenderFlags::Style), op, Smoothing(true),
                               ObjectKind::Group);
     if (!result.object) return Text::kNothingFits;
   }
   if (!result.object || !params.weld) return result;
   if (result.object->GetFillType().value == FillType::Gradient) return WeldedApart(*result.object);
   CZR_VyrnObject* const all = result.object.get();
-  if (ObjectPtr welded = ZR_Unite({&all, 1}, true)) return welded;
+  if (ObjectPtr welded = ZR_Unite({&all, 1}, Smoothing(true))) return welded;
   return result;
 }

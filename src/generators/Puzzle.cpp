@@ -93,7 +93,8 @@ Generated ZR_BuildPuzzle(const CZR_VyrnPuzzleSettings& settings, unsigned seed) 
   const std::vector<double> xs = puzzle.MakePositions(width, settings.m_nColumns);
   const std::vector<double> ys = puzzle.MakePositions(height, settings.m_nRows);
   puzzle.AddLines(paths, xs, ys, {});
-  puzzle.AddLines(paths, ys, xs, CZR_Matrix::Affine(0, 1, 1, 0, 0, 0));
+  const CZR_Matrix swapsXAndY = CZR_Matrix::Affine(0, 1, 1, 0, 0, 0);
+  puzzle.AddLines(paths, ys, xs, swapsXAndY);
   shape->SetStrokeColor(CZR_Color(StandardColor::Black));
   shape->SetFillColor(CZR_Color(StandardColor::White));
   shape->SetFillType(FillType::None);

@@ -97,7 +97,7 @@ Generated ZR_BuildQrCode(const CZR_VyrnQRCodeData& data) {
     }
   }
   CZR_VyrnObject* const all = runs.get();
-  ObjectPtr shape = ZR_Unite({&all, 1}, false);
+  ObjectPtr shape = ZR_Unite({&all, 1}, Smoothing(false));
   if (!shape) return Text::kTooMuch;
   shape->SetName("QR");
   shape->SetFillColor(CZR_Color(StandardColor::Black));

@@ -31,7 +31,7 @@ std::vector<ObjectPtr> CZR_VyrnLatticeSettings::BuildBars(const CZR_DoubleRect& 
   };
   if (HasAny(m_nLineTypes, LatticeBars::Vertical)) add(area.x, area.y, {}, m_dAngle + m_dRotate);
   if (HasAny(m_nLineTypes, LatticeBars::Horizontal))
-    add(area.y, area.x, CZR_Matrix::Affine(0, 1, 1, 0, 0, 0), m_dRotate);
+    add(area.y, area.x, CZR_Matrix::Affine(0, 1, 1, 0, 0, 0), m_dRotate);  // x and y swapped
 
   CZR_DoubleRect grid{INFINITY, INFINITY, -INFINITY, -INFINITY};
   for (const auto& [count, length, toGrid] : sets)

@@ -69,6 +69,7 @@ class Search {
     if (!m_parser) return;
     XML_SetUserData(m_parser.get(), this);
     XML_UseForeignDTD(m_parser.get(), XML_TRUE);  // entities that nobody has declared are then no fault
+    // In an encoding that expat does not know, each byte counts as a character: names of elements are ASCII in all.
     XML_SetUnknownEncodingHandler(
         m_parser.get(),
         [](void*, const XML_Char*, XML_Encoding* encoding) -> int {

@@ -107,7 +107,7 @@ EntryPtr Entry::FromFile(const CZR_Path& file) {
   const auto entry = std::make_shared<Entry>();
   entry->path = file;
   entry->date = ZR_FormatText("%04d-%02d-%02d", day.year, day.month, day.day);
-  entry->isBuiltIn = S_ISDIR(status.st_mode);
+  entry->isBuiltIn = S_ISDIR(status.st_mode);  // the program's own designs are folders, all others are files
   const CZR_String ending = ZR_Lower(file.GetExtension());
   const FileType* const type = ZR_FindFileType(ending);
   const auto read = ending == "svg" || ending == "svgz"       ? ReadSvg

@@ -294,7 +294,7 @@ static StripedShape MakeStripedShape(const CZR_VyrnObject& shape, const CZR_Vyrn
   if (fill) fill->SetStrokeType(StrokeType::None);
   const bool isOnePiece =
       fill && shape.GetOwn(Attributes::FillType) == FillType::Color && shape.GetOwn(Attributes::FillColor) == color;
-  if (isOnePiece) return {ZR_Unite(std::array{fill.get(), stripe.get()}, true), nullptr, color};
+  if (isOnePiece) return {ZR_Unite(std::array{fill.get(), stripe.get()}, Smoothing(true)), nullptr, color};
   return {std::move(stripe), std::move(fill), color};
 }
 

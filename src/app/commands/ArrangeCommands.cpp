@@ -67,8 +67,8 @@ void Distribute(CZR_VyrnPage& page) {
     corner = selection.GetAt(0)->GetPosition();
     size = selection.GetAt(0)->GetSize();
   }
-  ZR_Distribute(selection, kAxis, kEdge, {corner.x, corner.y, corner.x + size.x, corner.y + size.y},
-                over == DistributeOver::BackObject);
+  const bool skipFirst = over == DistributeOver::BackObject;  // the others are distributed over it
+  ZR_Distribute(selection, kAxis, kEdge, {corner.x, corner.y, corner.x + size.x, corner.y + size.y}, skipFirst);
 }
 
 template <Axis kAxis>

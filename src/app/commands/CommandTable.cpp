@@ -18,6 +18,7 @@
 
 std::span<const Commands> ZR_AllCommands() {
   static const Commands all[] = {
+      // The empty comments keep one name a line.
       ZR_FileCommands(),          //
       ZR_EditCommands(),          //
       ZR_ArrangeCommands(),       //

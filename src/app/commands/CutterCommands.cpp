@@ -76,7 +76,8 @@ Commands ZR_CutterCommands() {
       {.code = "mMTu"_code, .run = MoveMat, .enabled = NeedsPlotter, .arg = long(MatTask::FeedOut)},
       {"mMgC"_code, ShowCutterManager},
       {.code = "mMgN"_code, .run = ShowCutterManager, .arg = true},  // for a cut that waits for its cutter
-      {6600, ChooseCutter, nullptr, IsCurrentCutter, 0, nullptr, CutterNames},
+      {.code = 6600, .run = ChooseCutter, .checked = IsCurrentCutter, .entries = CutterNames},
+      // Only menus of earlier versions send these.
       {"mCon"_code, DoNothing},
       {"mLct"_code, DoNothing},
       {"mPra"_code, DoNothing},

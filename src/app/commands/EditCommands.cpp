@@ -39,6 +39,16 @@ CZR_String WithName(TextId text, const CZR_UndoAction_Vyrn* action) {
   return action ? CZR_String(text) + " " + action->GetName() : CZR_String(text);
 }
 
+CZR_String UndoTitle(Workspace& workspace, long) {
+  CZR_VyrnDocument* const document = workspace.GetDocument();
+  return WithName(Text::kUndo, document ? document->GetUndoManager().GetUndoAction() : nullptr);
+}
+
+CZR_String RedoTitle(Workspace& workspace, long) {
+  CZR_VyrnDocument* const document = workspace.GetDocument();
+  return WithName(Text::kRedo, document ? document->GetUndoManager().GetRedoAction() : nullptr);
+}
+
 void UndoOrRedo(Workspace& workspace, long redo) {
   CZR_UndoManager_Vyrn& history = workspace.GetDocument()->GetUndoManager();
   bool isSound = true;
@@ -121,25 +131,25 @@ Commands ZR_EditCommands() {
   static constexpr auto hasCopies = [](const CommandState& state) { return state.pages > 0 && state.hasCopies; };
   using Place = CZR_VyrnObjectClipboard::Place;
   static constexpr Command rows[] = {
-      {"undV"_code, UndoOrRedo, [](const CommandState& state) { return state.canUndo; }, nullptr, 0,
-       [](Workspace& workspace, long) {
-         CZR_VyrnDocument* const document = workspace.GetDocument();
-         return WithName(Text::kUndo, document ? document->GetUndoManager().GetUndoAction() : nullptr);
-       }},
-      {"redV"_code, UndoOrRedo, [](const CommandState& state) { return state.canRedo; }, nullptr, 1,
-       [](Workspace& workspace, long) {
-         CZR_VyrnDocument* const document = workspace.GetDocument();
-         return WithName(Text::kRedo, document ? document->GetUndoManager().GetRedoAction() : nullptr);
-       }},
+      {.code = "undV"_code,
+       .run = UndoOrRedo,
+       .enabled = [](const CommandState& state) { return state.canUndo; },
+       .arg = false,
+       .title = UndoTitle},
+      {.code = "redV"_code,
+       .run = UndoOrRedo,
+       .enabled = [](const CommandState& state) { return state.canRedo; },
+       .arg = true,
+       .title = RedoTitle},
       {"cut "_code, Cut, NeedsSelection},
       {"copy"_code, Copy, NeedsSelection},
-      {"past"_code, Paste, canPaste, nullptr, long(Place::Beside)},
-      {"mPst"_code, PasteObjects, hasCopies, nullptr, long(Place::Same)},
+      {.code = "past"_code, .run = Paste, .enabled = canPaste, .arg = long(Place::Beside)},
+      {.code = "mPst"_code, .run = PasteObjects, .enabled = hasCopies, .arg = long(Place::Same)},
       {"mPsf"_code, FillMat, hasCopies},
       {"mLyd"_code, [](Workspace& workspace, long) { ZR_DeleteSelection(*workspace.GetDocument()); }, NeedsAnything},
       {"sall"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->SelectAll(); }, NeedsPage},
-      {"mSfl"_code, SelectByLook, NeedsPage, nullptr, long(Look::Fill)},
-      {"mSsk"_code, SelectByLook, NeedsPage, nullptr, long(Look::Stroke)},
+      {.code = "mSfl"_code, .run = SelectByLook, .enabled = NeedsPage, .arg = long(Look::Fill)},
+      {.code = "mSsk"_code, .run = SelectByLook, .enabled = NeedsPage, .arg = long(Look::Stroke)},
       {"mDsl"_code, [](Workspace& workspace, long) { workspace.GetCurrentPage()->GetSelection().Clear(); }, NeedsPage},
       {"pref"_code, OnPreferences},
   };

@@ -205,19 +205,25 @@ Commands ZR_MaterialSizeCommands() {
 
 Commands ZR_PageCommands() {
   static constexpr Command rows[] = {
-      {"mPgn"_code, [](Workspace& workspace, long) { CZR_VyrnPageDialog::Run(*workspace.GetDocument(), nullptr); },
-       NeedsDocument, nullptr, 0, TextOf<Text::kNewPageItem>},
+      {.code = "mPgn"_code,
+       .run = [](Workspace& workspace, long) { CZR_VyrnPageDialog::Run(*workspace.GetDocument(), nullptr); },
+       .enabled = NeedsDocument,
+       .title = TextOf<Text::kNewPageItem>},
       {"mPgp"_code,
        [](Workspace& workspace, long) {
          CZR_VyrnPageDialog::Run(*workspace.GetDocument(), workspace.GetCurrentPage());
        },
        NeedsPage},
       {"mPgc"_code, [](Workspace& workspace, long) { ZR_DuplicatePage(*workspace.GetDocument()); }, NeedsPage},
-      {"mPgd"_code, DeletePage, NeedsPage, nullptr, 0, TextOf<Text::kDeletePageItem>},
-      {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
+      {.code = "mPgd"_code, .run = DeletePage, .enabled = NeedsPage, .title = TextOf<Text::kDeletePageItem>},
+      {.code = 6500, .run = SelectPage, .enabled = NeedsPage, .checked = IsCurrentPage, .entries = PageNames},
 
       {"mSz5"_code, AskForMat, NeedsDocument, IsOwnMat, 0, TextOf<Text::kCustomSize>},
-      {6900, ChangeMat<SetCustomMat, Text::kMatSize>, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
+      {.code = 6900,
+       .run = ChangeMat<SetCustomMat, Text::kMatSize>,
+       .enabled = NeedsDocument,
+       .checked = IsCustomMat,
+       .entries = CustomMatNames},
       {"mPz7"_code, AskForMaterial, NeedsDocument, IsOwnMaterial, 0, TextOf<Text::kCustomSize>},
       {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, long(DocumentMat::Horizontal)},
       {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, long(DocumentMat::Vertical)},

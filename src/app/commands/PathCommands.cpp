@@ -125,10 +125,22 @@ Commands ZR_PathCommands() {
   static constexpr auto severalPaths = [](const CommandState& state) { return state.severalPaths; };
   static constexpr Command rows[] = {
       {"mNun"_code, Combine<Text::kWeld, Weld>, severalPaths},
-      {"mNin"_code, Combine<Text::kIntersect, CombinePair>, NeedsTwo, nullptr, long(PairOp::Intersection)},
-      {"mNex"_code, Combine<Text::kExclude, CombinePair>, NeedsTwo, nullptr, long(PairOp::Exclude)},
-      {"mNab"_code, Combine<Text::kFrontMinusBack, CombinePair>, NeedsSeveral, nullptr, long(PairOp::FrontMinusBack)},
-      {"mNba"_code, Combine<Text::kBackMinusFront, CombinePair>, NeedsSeveral, nullptr, long(PairOp::BackMinusFront)},
+      {.code = "mNin"_code,
+       .run = Combine<Text::kIntersect, CombinePair>,
+       .enabled = NeedsTwo,
+       .arg = long(PairOp::Intersection)},
+      {.code = "mNex"_code,
+       .run = Combine<Text::kExclude, CombinePair>,
+       .enabled = NeedsTwo,
+       .arg = long(PairOp::Exclude)},
+      {.code = "mNab"_code,
+       .run = Combine<Text::kFrontMinusBack, CombinePair>,
+       .enabled = NeedsSeveral,
+       .arg = long(PairOp::FrontMinusBack)},
+      {.code = "mNba"_code,
+       .run = Combine<Text::kBackMinusFront, CombinePair>,
+       .enabled = NeedsSeveral,
+       .arg = long(PairOp::BackMinusFront)},
       {"mOmg"_code, Rebuild<Text::kMerge, Merge, WhyNotMerged>, severalPaths},
       {"mObb"_code, Rebuild<Text::kBreakApart, ZR_BreakApart>, NeedsSelection},
 
@@ -139,10 +151,11 @@ Commands ZR_PathCommands() {
       {"mNcl"_code, EditPage<Text::kClose, ChangeNodes<&CZR_VyrnSelection::ClosePaths>>, NeedsSelection},
       {"mNrv"_code, EditPage<Text::kReverse, ChangeNodes<&CZR_VyrnSelection::ReversePaths>>, NeedsSelection},
 
-      {"mN2C"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Corner)},
-      {"mN2P"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Cusp)},
-      {"mN2S"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Smooth)},
-      {"mN2E"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Symmetric)},
+      {.code = "mN2C"_code, .run = ConvertNodes, .enabled = NeedsPage, .arg = long(NodeType::Corner)},
+      {.code = "mN2P"_code, .run = ConvertNodes, .enabled = NeedsPage, .arg = long(NodeType::Cusp)},
+      {.code = "mN2S"_code, .run = ConvertNodes, .enabled = NeedsPage, .arg = long(NodeType::Smooth)},
+      {.code = "mN2E"_code, .run = ConvertNodes, .enabled = NeedsPage, .arg = long(NodeType::Symmetric)},
+      // Only menus of earlier versions send these.
       {"mOxx"_code, DoNothing},
   };
   return rows;

@@ -82,8 +82,8 @@ Commands ZR_ViewCommands() {
 
       {"mVGs"_code, ShowGuides, NeedsPage, AreGuidesShown, true},
       {"mVGh"_code, ShowGuides, NeedsPage, AreGuidesShown, false},
-      {"mVGl"_code, LockGuides, NeedsPage, nullptr, true},
-      {"mVGu"_code, LockGuides, NeedsPage, nullptr, false},
+      {.code = "mVGl"_code, .run = LockGuides, .enabled = NeedsPage, .arg = true},
+      {.code = "mVGu"_code, .run = LockGuides, .enabled = NeedsPage, .arg = false},
       {"mVGx"_code, ClearGuides, NeedsPage},
 
       SwitchRow<&Settings::snap_grid>("mVSg"_code, NeedsPage),

@@ -68,8 +68,8 @@ bool CZR_VyrnNewProjectDialog::OnCommand(Code command) {
     const MatSize seen = m_boxes.GetSize();
     m_isHorizontal = m_orientation.GetCurSel() == int(DocumentMat::Horizontal);
     // The width in the boxes goes down the mat.
-    const bool isOther = m_isHorizontal ? seen.width > seen.height : seen.width < seen.height;
-    if (isOther) m_boxes.SetSize({seen.height, seen.width});
+    const bool mustSwap = m_isHorizontal ? seen.width > seen.height : seen.width < seen.height;
+    if (mustSwap) m_boxes.SetSize({seen.height, seen.width});
     SelectItemOfSize();
   } else if (command == m_units.GetCode()) {
     m_boxes.SetUnit(Unit(m_units.GetCurSel()));

@@ -166,14 +166,15 @@ bool ZR_OpenProject(Window& window, const CZR_Path& path) {
   if (!ZR_WaitForFile(path)) return false;
   // Memory sticks are often called alike, and so are the projects on them: then both are wanted.
   CZR_VyrnDocument* const open = window.GetDocuments().FindByPath(path);
-  if (open && !(open->GetUndoManager().HasUnsavedChanges() && HasNewerFile(*open))) return ShowOrReload(window, *open);
+  const bool areBothWanted = open && open->GetUndoManager().HasUnsavedChanges() && HasNewerFile(*open);
+  if (open && !areBothWanted) return ShowOrReload(window, *open);
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
   if (!document) {
     if (ZR_HasGoneForGood(path)) ZR_RecentFiles().Remove(path);
     window.Changed(Change::Documents);
     return false;
   }
-  if (open) LetGoOfFile(*open);
+  if (areBothWanted) LetGoOfFile(*open);
   Show(window, std::move(document));
   ZR_RecentFiles().Add(path);
   return true;
@@ -223,7 +224,7 @@ static bool IsTaken(Window& window, const CZR_VyrnDocument& document) {
 Reopened ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
   if (!document) return Reopened::No;
-  const bool isWhole = !document->GetFilePath().IsEmpty();
+  const bool isWhole = !document->GetFilePath().IsEmpty();  // ReadProject takes the path away if it left things out
   document->ResetPathAndName();
   document->GetUndoManager().MarkChanged();
   const bool isKnown = CZR_VyrnVyrp::ReadOrigin(path, *document) && !IsTaken(window, *document);

@@ -42,7 +42,7 @@ bool Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
       return bool(written);
     };
     if (!ZR_WorkUntilCancelled(progress, write) || progress.IsCancelled()) return false;
-    progress.SetCanCancel(false);
+    progress.SetCanCancel(false);  // what the printer has got cannot be called back
     problem = ZR_SendToPrinter(file, format, copies, page.GetDocument().GetName());
     return !problem;
   });

@@ -38,8 +38,8 @@ static JobEnd Write(CZR_VyrnVyrpWriter& writer, CZR_VyrnDocument& document, cons
   });
   if (end != JobEnd::Done) return end;
   document.GetUndoManager().MarkSaved();
-  document.GetUndoManager().keepsNotes = true;
-  document.GetCutPlan().isNoted = false;
+  document.GetUndoManager().keepsNotes = true;  // notes of later cuts go into this file, too
+  document.GetCutPlan().isNoted = false;        // it has those of earlier ones
   document.GetUndoManager().fileStamp = stamp;
   return end;
 }

@@ -45,7 +45,7 @@ void CZR_VyrnControlFillGradientSlider::Paint(CZR_DrawContext& context, const CZ
   context.SetLineWidth(1);
   for (const CZR_VyrnGradientStop& stop : m_gradient.GetStops()) {
     const bool isSelected = &stop == GetSelectedStop();
-    if (isSelected && m_bOutside) continue;
+    if (isSelected && m_bOutside) continue;  // dragged out of the strip, it is removed when the button is released
     const double x = GetMarkerX(stop);
     context.MoveTo(x, 0);
     context.LineTo(x + kMarker, height - 5.5);

@@ -67,7 +67,7 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
 
   bool OnCommand(Code command) override {
     switch (command) {
-      case kStops:
+      case kStops:  // the slider has changed the gradient itself
         break;
       case kColor:
         if (CZR_VyrnGradientStop* const stop = m_slider.GetSelectedStop()) stop->m_color = m_color.GetColor();

@@ -39,7 +39,8 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
     AddList("mTyp"_code, m_listedJoin, {Text::kShadow, Text::kRoundedShadow, Text::kStraightShadow},
             [this] { m_settings.join = kListedJoins[m_listedJoin]; });
     AddNumber("eMit"_code, m_settings.miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});
-    for (const Code code : {"sMit"_code, "eMit"_code}) ShowWhen(code, [this] { return m_listedJoin == 0; });
+    const auto hasMiters = [this] { return m_listedJoin == 0; };  // "Shadow", the first in the list
+    for (const Code code : {"sMit"_code, "eMit"_code}) ShowWhen(code, hasMiters);
     AddNumber("eCnt"_code, m_settings.count, {.min = 1, .max = 10, .decimals = 0, .least = 1, .most = 100});
     AddNumber("eGap"_code,
               ZR_FittedField(m_settings.variance, [](double typed) { return std::clamp(typed, 0.1, 3.0); }),

@@ -47,7 +47,7 @@ void StoneShape::Draw(CZR_DrawContext& context, std::span<const CZR_DoubleRect> 
   for (const CZR_VyrnObject* facet : m_facets) {
     for (const CZR_DoubleRect& hole : holes) {
       const double scale = std::min(hole.Width(), hole.Height()) / size;
-      if (!std::isnormal(scale * scale)) continue;
+      if (!std::isnormal(scale * scale)) continue;  // after a matrix without an inverse, cairo draws nothing more
       const Point shift = hole.Center() - box.Center() * scale;
       context.Save();
       context.Transform(CZR_Matrix::Affine(scale, 0, 0, scale, shift.x, shift.y));

@@ -211,7 +211,7 @@ void BrowserTab::ShowInView() {
   }
   m_grid.SetItems(std::move(items));
   std::vector<CZR_ListViewRow> rows;
-  m_rowsLast = std::make_shared<bool>();
+  m_rowsLast = std::make_shared<bool>();  // icons that are still being made for the old rows are given up
   for (std::size_t row = 0; isList && row < m_shown.size(); ++row) rows.push_back(MakeRow(m_shown[row], int(row)));
   m_list.SelectRow(-1);
   m_list.SetRows(std::move(rows));

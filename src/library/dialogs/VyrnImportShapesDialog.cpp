@@ -168,7 +168,8 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     const std::vector<std::string_view> pictures{"*.bmp", "*.gif", "*.jpg", "*.png", "*.jpeg", "*.tiff", "*.tif"};
     if (m_offersPictures) {
       filters.AddFilterPatterns("All Images", pictures);
-      for (const std::string_view pattern : std::span(pictures).first(4)) filters.AddFilter(pattern);
+      constexpr std::size_t kOfferedAlone = 4;  // the first ones
+      for (const std::string_view pattern : std::span(pictures).first(kOfferedAlone)) filters.AddFilter(pattern);
     } else {
       std::vector<CZR_String> drawings{"*.svg", "*.svgz", "*.pdf", "*.eps", "*.ai"};
       for (const auto& [ending, importer] : ZR_Importers()) {
