@@ -144,16 +144,19 @@ static void TakePaths(CZR_VyrnObject& outer, const CZR_VyrnObject& inner) {
   seen.MovePathsTo(outer.GetPathList());
 }
 
-// Only outermost members take others in: those whose boxes lie in no other one. Where several hold a member, it goes to
-// the first of them in the group. All pairs are found before any is merged.
-void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
+namespace {
+
+struct Nested {
+  CZR_VyrnObject *outer, *inner;
+};
+
+// Finds the members that lie in others, by their order in the group. The outer ones lie in no other themselves. Where
+// several hold a member, it belongs to the first of them in the group.
+std::map<std::size_t, Nested> FindNested(const CZR_VyrnObject& group) {
   struct Member {
     CZR_VyrnObject* object;
     CZR_DoubleRect box;
-    std::size_t order;  // in the group
-  };
-  struct Merge {
-    CZR_VyrnObject *outer, *inner;
+    std::size_t order;
   };
   std::vector<Member> members;
   for (const ObjectPtr& child : group.GetChildren()) {
@@ -166,7 +169,7 @@ void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
     return std::tuple(member.box.left, -member.box.right, member.box.top, -member.box.bottom, member.order);
   });
   std::vector<const Member*> outermost;  // that reach as far to the right as the present member begins
-  std::map<std::size_t, Merge> merges;   // by the inner one's order
+  std::map<std::size_t, Nested> nested;
   for (const Member& member : members) {
     std::erase_if(outermost, [&](const Member* outer) { return outer->box.right < member.box.left; });
     const Member* holder = nullptr;
@@ -174,15 +177,21 @@ void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
       if (outer->box.Contains(member.box) && (!holder || outer->order < holder->order)) holder = outer;
     }
     if (holder) {
-      merges[member.order] = {holder->object, member.object};
+      nested[member.order] = {holder->object, member.object};
     } else {
       outermost.push_back(&member);
     }
   }
+  return nested;
+}
+
+}  // namespace
+
+void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
   std::vector<CZR_VyrnObject*> merged;
-  for (const auto& [order, merge] : merges) {
-    TakePaths(*merge.outer, *merge.inner);
-    merged.push_back(merge.inner);
+  for (const auto& [order, pair] : FindNested(group)) {
+    TakePaths(*pair.outer, *pair.inner);
+    merged.push_back(pair.inner);
   }
   group.RemoveChildren(merged, Leaving::WithOwnMatrix);
 }

@@ -143,38 +143,41 @@ class PltReader {
     return true;
   }
 
-  // Sets the plot's own units ("SC"), and leaves the pen where it is. The numbers of SC are the lowest and the highest
-  // x, the same of y, and its kind. These divide the room between the plotter's corners, and count only if the file
-  // names the corners ("IP"), as each plotter has others. The kind kEven makes the units of both axes equally long.
-  // With kFactors, the highest values are no positions but the lengths of a unit in steps.
+  // Sets the numbers of "SC" and "IP", which make the plot's own units. The pen stays where it is.
   void SetScale(std::vector<double> scale, std::vector<double> corners) {
-    constexpr double kEven = 1, kFactors = 2;
     const Point at = InSteps(m_pen);
     m_scale = std::move(scale);
     m_corners = std::move(corners);
     m_unit = {1, 1};
     m_origin = {};
-    const double kind = m_scale.size() > 4 ? m_scale[4] : 0;
-    const bool hasCorners = m_corners.size() >= 4;
-    if (m_scale.size() >= 4 && (kind == kFactors || hasCorners)) {
-      const Point lowest{m_scale[0], m_scale[2]}, highest{m_scale[1], m_scale[3]};
-      const Point corner = hasCorners ? Point{m_corners[0], m_corners[1]} : Point{};
-      Point unit = highest;
-      if (kind != kFactors) {
-        const Point range = highest - lowest, room = Point{m_corners[2], m_corners[3]} - corner;
-        unit = {room.x / range.x, room.y / range.y};
-      }
-      if (kind == kEven) {
-        const double size = std::min(std::abs(unit.x), std::abs(unit.y));
-        unit = {std::copysign(size, unit.x), std::copysign(size, unit.y)};
-      }
-      if (std::isnormal(unit.x) && std::isnormal(unit.y)) {
-        m_unit = unit;
-        m_origin = corner - Point{lowest.x * unit.x, lowest.y * unit.y};
-      }
-    }
+    FindUnits();
     const Point fromOrigin = at - m_origin;
     m_pen = {fromOrigin.x / m_unit.x, fromOrigin.y / m_unit.y};
+  }
+
+  // The numbers of "SC" are the lowest and the highest x, the same of y, and its kind. These divide the room between
+  // the plotter's corners, and count only if the file names the corners ("IP"), as each plotter has others. The kind
+  // kEven makes the units of both axes equally long. With kFactors, the highest values are no positions but the lengths
+  // of a unit in steps.
+  void FindUnits() {
+    constexpr double kEven = 1, kFactors = 2;
+    const double kind = m_scale.size() > 4 ? m_scale[4] : 0;
+    const bool hasCorners = m_corners.size() >= 4;
+    if (m_scale.size() < 4 || (kind != kFactors && !hasCorners)) return;
+    const Point lowest{m_scale[0], m_scale[2]}, highest{m_scale[1], m_scale[3]};
+    const Point corner = hasCorners ? Point{m_corners[0], m_corners[1]} : Point{};
+    Point unit = highest;
+    if (kind != kFactors) {
+      const Point range = highest - lowest, room = Point{m_corners[2], m_corners[3]} - corner;
+      unit = {room.x / range.x, room.y / range.y};
+    }
+    if (kind == kEven) {
+      const double size = std::min(std::abs(unit.x), std::abs(unit.y));
+      unit = {std::copysign(size, unit.x), std::copysign(size, unit.y)};
+    }
+    if (!std::isnormal(unit.x) || !std::isnormal(unit.y)) return;
+    m_unit = unit;
+    m_origin = corner - Point{lowest.x * unit.x, lowest.y * unit.y};
   }
   Point InSteps(Point at) const { return m_origin + Point{at.x * m_unit.x, at.y * m_unit.y}; }
 

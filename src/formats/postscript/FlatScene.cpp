@@ -238,6 +238,25 @@ auto FlatScene::ListBelow(Area& area, const CZR_DoubleRect& box) -> std::vector<
   return below;
 }
 
+// Divides a translucent area by what shows through it (`below`, from back to front; null for the paper). The first
+// piece is the whole area, in the colour that it has over what lies farthest back. The others lie on it, one for each
+// other colour below.
+auto FlatScene::Divide(Area& area, const FlatLayer& layer, std::span<Area* const> below) -> std::vector<Piece> {
+  std::vector<Piece> pieces;
+  for (Area* const each : below) {
+    FlatPaint paint = Over(each ? each->paint : FlatPaint{{.color = kPaper}}, layer);
+    if (pieces.empty()) {
+      pieces.push_back({area.polygons.value_or(IntPolygons()), std::move(paint)});
+    } else if (!AreAlike(pieces.back().paint, paint)) {
+      pieces.push_back({Clip(GetPolygons(area), GetPolygons(*each), BoolOp::Intersection), std::move(paint)});
+    } else if (pieces.size() > 1) {
+      const IntPolygons more = Clip(GetPolygons(area), GetPolygons(*each), BoolOp::Intersection);
+      pieces.back().area = Clip(pieces.back().area, more, BoolOp::Union);
+    }
+  }
+  return pieces;
+}
+
 auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::vector<Piece> {
   const CZR_DoubleRect box = MeasureBox(outline);
   Area area = MakeArea(std::move(outline));
@@ -247,20 +266,8 @@ auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::
   std::ranges::reverse(below);
   // ListBelow makes the area's polygons if anything but the paper is near. Else they can wait.
   const bool isAlone = !area.polygons && !layer.picture;
-  // The first piece is the whole area, in the colour that it has over what lies farthest back. The others lie on it,
-  // one for each other colour below.
-  std::vector<Piece> pieces;
-  for (Area* const each : below) {
-    FlatPaint paint = Over(each ? each->paint : FlatPaint{{.color = kPaper}}, layer);
-    if (pieces.empty()) {
-      pieces.push_back({isAlone ? IntPolygons() : GetPolygons(area), std::move(paint)});
-    } else if (!AreAlike(pieces.back().paint, paint)) {
-      pieces.push_back({Clip(GetPolygons(area), GetPolygons(*each), BoolOp::Intersection), std::move(paint)});
-    } else if (pieces.size() > 1) {
-      const IntPolygons more = Clip(GetPolygons(area), GetPolygons(*each), BoolOp::Intersection);
-      pieces.back().area = Clip(pieces.back().area, more, BoolOp::Union);
-    }
-  }
+  if (!isAlone) GetPolygons(area);
+  std::vector<Piece> pieces = Divide(area, layer, below);
   for (const Piece& piece : pieces) {
     Area shown = area;
     if (!isAlone) shown.polygons = clip ? Clip(piece.area, *clip, BoolOp::Intersection) : piece.area;

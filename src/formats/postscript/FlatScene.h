@@ -73,6 +73,7 @@ class FlatScene {
   const IntPolygons& GetPolygons(Area& area);
   IntPolygons Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op);
   std::vector<Area*> ListBelow(Area& area, const CZR_DoubleRect& box);
+  std::vector<Piece> Divide(Area& area, const FlatLayer& layer, std::span<Area* const> below);
 
   std::vector<std::shared_ptr<const IntPolygons>> m_clips;
   std::deque<Area> m_areas;

@@ -56,6 +56,16 @@ double GetReach(const CZR_VyrnObject& object) {
   return std::max(isSquare ? std::numbers::sqrt2 : 1, isPointed ? object.GetOwn(Attributes::StrokeMiter) : 1);
 }
 
+// The stops in their order, with one at either end.
+std::vector<CZR_VyrnGradientStop> ListStops(const CZR_VyrnGradient& gradient) {
+  std::vector<CZR_VyrnGradientStop> stops = gradient.GetStops();
+  if (stops.empty()) stops.emplace_back();
+  std::ranges::stable_sort(stops, {}, &CZR_VyrnGradientStop::m_fOffset);
+  if (stops.front().m_fOffset > 0) stops.insert(stops.begin(), {0, stops.front().m_color});
+  if (stops.back().m_fOffset < 1 || stops.size() == 1) stops.push_back({1, stops.back().m_color});
+  return stops;
+}
+
 class EpsTarget : public ExportTarget {
  public:
   EpsTarget(const ExportSheet& sheet, double dpi)
@@ -339,11 +349,7 @@ class EpsTarget : public ExportTarget {
 
   // Sets the gradient as a pattern: where it lies, and a function that is made of a ramp between each two stops.
   void WriteGradient(const CZR_VyrnGradient& gradient) {
-    std::vector<CZR_VyrnGradientStop> stops = gradient.GetStops();
-    if (stops.empty()) stops.emplace_back();
-    std::ranges::stable_sort(stops, {}, &CZR_VyrnGradientStop::m_fOffset);
-    if (stops.front().m_fOffset > 0) stops.insert(stops.begin(), {0, stops.front().m_color});
-    if (stops.back().m_fOffset < 1 || stops.size() == 1) stops.push_back({1, stops.back().m_color});
+    const std::vector<CZR_VyrnGradientStop> stops = ListStops(gradient);
     const GradientPoints& points = gradient.m_displayed;
     const bool isRadial = gradient.m_nType == CZR_VyrnGradient::kRadial;
     Write("<< /PatternType 2 /Shading << /ShadingType {} /ColorSpace /DeviceRGB /Extend [true true]\n/Coords [",

@@ -178,6 +178,7 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
 
   const CZR_DoubleRect drawing = root->GetBounds(), marks = builder.GetMarksBox().value_or(drawing);
   if (!StatesSize(tree)) m_report.assumedDpi = FindScale(tree, flags, m_dpi).pixels;
+  // The room between the drawing and its registration marks, in inches.
   if (builder.GetMarksBox() && !HasAny(flags, ImportFlags::DropMarks)) {
     m_frame = {(drawing.left - marks.left) / kUnitsPerInch, (drawing.top - marks.top) / kUnitsPerInch,
                (marks.right - drawing.right) / kUnitsPerInch, (marks.bottom - drawing.bottom) / kUnitsPerInch};

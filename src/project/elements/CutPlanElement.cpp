@@ -91,6 +91,29 @@ void ListMirror(auto& fields, auto& mirror) {
   fields("mirror_y", mirror.y);
 }
 
+void ListCopies(auto& fields, auto& copies) {
+  fields("on", copies.isOn);
+  fields("fit", copies.fit);
+  fields("on_mat", copies.onMat);
+  fields("columns", copies.columns);
+  fields("rows", copies.rows);
+  fields("dx", copies.spacing.x);
+  fields("dy", copies.spacing.y);
+  fields("w", copies.material.x);
+  fields("h", copies.material.y);
+}
+
+void ListPaper(auto& fields, auto& paper) {
+  fields("n", paper.name);
+  fields("w", paper.size.x);
+  fields("h", paper.size.y);
+  fields("l", paper.printable.left);
+  fields("t", paper.printable.top);
+  fields("r", paper.printable.right);
+  fields("b", paper.printable.bottom);
+  fields("landscape", paper.landscape);
+}
+
 void ListPlainFields(auto& fields, auto& plan) {
   ListMirror(fields, plan.mirror);
   fields("tiles", plan.inTiles);
@@ -147,28 +170,9 @@ void List(auto& fields, auto& plan) {
     part.Preset(layer.preset);
     part.Each("given", layer.given, listPreset);
   });
-  fields.Each("copies", plan.copies, [](auto& part, auto& copies) {
-    part("on", copies.isOn);
-    part("fit", copies.fit);
-    part("on_mat", copies.onMat);
-    part("columns", copies.columns);
-    part("rows", copies.rows);
-    part("dx", copies.spacing.x);
-    part("dy", copies.spacing.y);
-    part("w", copies.material.x);
-    part("h", copies.material.y);
-  });
+  fields.Each("copies", plan.copies, [](auto& part, auto& copies) { ListCopies(part, copies); });
   fields.Each("start", plan.laser.start, listPoint);
-  fields.Each("paper", plan.paper, [](auto& part, auto& paper) {
-    part("n", paper.name);
-    part("w", paper.size.x);
-    part("h", paper.size.y);
-    part("l", paper.printable.left);
-    part("t", paper.printable.top);
-    part("r", paper.printable.right);
-    part("b", paper.printable.bottom);
-    part("landscape", paper.landscape);
-  });
+  fields.Each("paper", plan.paper, [](auto& part, auto& paper) { ListPaper(part, paper); });
   fields.Each("place", plan.mirrors, [&](auto& part, auto& place) {
     PlanKey key = place.first;
     part("page", key.page);
