@@ -25,7 +25,7 @@ std::optional<std::string> ZR_DecodeAscii85Text(std::string_view text) {
   };
   for (const char c : text) {
     if (c == 'z' && digits.size() % 5 != 0) return std::nullopt;
-    if (c == 'z') digits += "!!!!!";
+    if (c == 'z') digits += "!!!!!";  // four bytes of 0
     if (c >= '!' && c <= 'u') digits += c;
     if (digits.size() == 5 * kGroups && !flush()) return std::nullopt;
   }

@@ -153,13 +153,14 @@ void Shading::BendThroughInks() {
 std::shared_ptr<const CZR_VyrnGradient> ZR_MakeGradient(const Shading& shading, const CZR_Matrix& matrix) {
   const std::vector<double>& c = shading.coordinates;
   CZR_Matrix inverse = matrix;
-  if (!shading.function.at || (c.size() != 4 && c.size() != 6) || !inverse.Invert()) return nullptr;
+  const bool isAxial = c.size() == 4, isRadial = c.size() == 6;
+  if (!shading.function.at || (!isAxial && !isRadial) || !inverse.Invert()) return nullptr;
   const auto gradient = std::make_shared<CZR_VyrnGradient>();
   const Point start = matrix.TransformPoint({c[0], c[1]});
-  if (c.size() == 6) {
+  if (isRadial) {
     gradient->m_nType = CZR_VyrnGradient::kRadial;
     gradient->SetRadialCircles(c[0], c[1], c[2], c[3], c[4], c[5], matrix);
-  } else {  // an axial gradient: its lines of one color follow the matrix, also where it shears
+  } else {  // the lines of one colour follow the matrix, also where it shears
     const Point ramp{c[2] - c[0], c[3] - c[1]};
     const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), ramp), ZR_Dot(inverse.TransformVector({0, 1}), ramp)};
     const Point end = start + slope * (ZR_Dot(ramp, ramp) / ZR_Dot(slope, slope));

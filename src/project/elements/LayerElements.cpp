@@ -251,11 +251,13 @@ class GroupList {
   }
 
   void Gather() {
+    // First all objects that are named leave their parents, and are held in their claims.
     std::vector<CZR_VyrnObject*> named;
     for (const auto& [object, claim] : m_claims) named.push_back(object);
     ZR_ForEachParent(std::move(named), [this](CZR_VyrnObject& parent, auto members) {
       for (ObjectPtr& object : parent.RemoveChildren(members, Leaving::WithOwnMatrix)) Hold(std::move(object));
     });
+    // Then each group gets its members. It comes before any group that it is a member of itself.
     std::vector<ObjectPtr> outermost;
     for (Entry& entry : m_entries) {
       for (CZR_VyrnObject* member : entry.members) {

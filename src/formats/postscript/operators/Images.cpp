@@ -315,7 +315,8 @@ void ImageMask(VM& vm, Args a) {
   if (!vm.HasFailed()) Show(vm, samples, ReadStencil(vm, samples));
 }
 
-// Makes a file that decodes another one. The parameters of the filter are below its name on the stack.
+// Makes a file that decodes another one. On the stack are the source, the filter's parameters, if any, and its name.
+// The parameters are a dictionary; "SubFileDecode" may have a count and an end mark instead.
 void AddFilter(VM& vm, Args a) {
   const std::string_view name = a[1].GetString();
   File read{.filter = name};
