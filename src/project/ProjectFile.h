@@ -42,9 +42,8 @@ class CZR_VyrnVyrpReader {
   // The same into an open document, in two steps: the first one on any thread, while nobody changes the document.
   bool ReadToJoin(const CZR_Path& path, const CZR_VyrnDocument& open, CZR_VyrnProgress* progress = nullptr);
   void Join(CZR_VyrnDocument& open, ReadFlags flags);
-  bool WasMirrored() const {
-    return m_wasMirrored;
-  }  // how the joined project was cut; its pages take the open one's plan
+  // How the joined project was cut: its pages take the open one's plan.
+  bool WasMirrored() const { return m_wasMirrored; }
   ProjectError GetError() const { return m_error; }
   // The number of elements that the document lacks: kinds that this program does not know, and damaged ones. Saving the
   // document in the file's place would lose them.

@@ -46,9 +46,8 @@ class FlatScene {
   // After this call, only what lies within the clip is seen, until LeaveClip.
   void EnterClip(std::span<const ObjectPtr> outlines);
   IntPolygons LeaveClip();  // gives the area of the clip
-  // GetCount and the next function forget all areas that were added since.
   std::size_t GetCount() const { return m_areas.size(); }
-  void ReturnTo(std::size_t count);
+  void ReturnTo(std::size_t count);  // forgets all areas that were added since GetCount gave that number
 
   void Add(Outline outline, FlatLayer opaque);
   // Gives the pieces from back to front; the first one is the whole outline.

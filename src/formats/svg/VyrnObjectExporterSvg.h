@@ -5,6 +5,6 @@
 
 class CZR_VyrnObjectExporterSvg : public CZR_VyrnObjectExporter {
  public:
-  // A tile that cannot be written does not stop the others, but the answer is false.
+  // If a tile cannot be written, the others still are, and the first failure is the result.
   WriteResult Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions& options) override;
 };

@@ -10,12 +10,14 @@
 
 // False, and nothing is written: it does not fit the record, or a picture's file cannot be read.
 bool ZR_WriteBinary(const CZR_VyrnObject& object, CZR_BitStreamLittleEndian& stream, std::uint32_t key);
-bool ZR_WriteLegacyObjectTree(const CZR_VyrnObject& object, CZR_BitStreamLittleEndian& stream, std::uint32_t key);
-
 // Null: short, damaged, or another key. The objects are on no page, and have new ids.
 // On the main thread, for the user's dash patterns. `top`: the kind of the first object, which the
 // bytes do not tell.
 ObjectPtr ZR_ReadBinary(CZR_BitReaderLittleEndian& reader, std::uint32_t key, ObjectKind top);
-// Only names and outlines, which are in ems.
+
+// An older form, which has only names and outlines. Its reader multiplies the outlines by the em size of the first
+// object (RecordHead.h).
+bool ZR_WriteLegacyObjectTree(const CZR_VyrnObject& object, CZR_BitStreamLittleEndian& stream, std::uint32_t key);
 ObjectPtr ZR_ReadBinaryV1(CZR_BitReaderLittleEndian& reader, std::uint32_t key);
+// Another old form: the outline of one shape, without a key.
 ObjectPtr ZR_ReadPlainShapeRecord(CZR_BitReaderLittleEndian& reader);

@@ -65,7 +65,7 @@ class CZR_VyrnVyrpState {
   std::unordered_set<std::int64_t> m_ids;
   std::unordered_map<std::int64_t, std::int64_t> m_takenIds, m_idsInFile;
   std::vector<DashPtr> m_patterns;
-  std::size_t m_newPatterns = 0;
+  std::size_t m_newPatterns = 0;  // how many were added to the user's list
   std::vector<PenPtr> m_pens;
   std::unordered_map<std::string, std::shared_ptr<const Picture>> m_pictures;
 };
