@@ -30,7 +30,7 @@ int main(int argc, char** argv) {
     files.push_back(ZR_ReadFileArgument(argument));
   if (!files.empty() && ZR_SendToRunningProgram(files)) return 0;
 
-  LateRadio radio;
+  LateRadio radio;  // Bluetooth, for cutters
   ZR_Radio() = &radio;
   AppDelegate delegate(QApplication::quit);
   delegate.OpenFiles(files);

@@ -180,18 +180,19 @@ void CutResult::Crop(const CZR_DoubleRect& reach) {
   std::erase(m_objects, nullptr);
 }
 
+// Has other objects cut in place of some, or nothing if there is none for them.
 void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead) {
   for (CZR_VyrnObject*& object : m_objects) {
-    const auto its = instead.find(object);
-    if (its == instead.end()) continue;
+    const auto other = instead.find(object);
+    if (other == instead.end()) continue;
     m_had.insert(object);
     for (const CutPath& each : ZR_ListCutPaths({&object, 1})) {
       if (each.path->IsClosed()) m_opened.push_back(each.path->Flatten({.step = 5}));
     }
-    object = its->second.get();
+    object = other->second.get();
     if (object) {
       m_made.insert(object);
-      m_owned.push_back(std::move(its->second));
+      m_owned.push_back(std::move(other->second));
     }
   }
   std::erase(m_objects, nullptr);

@@ -66,6 +66,7 @@ IntPolygons BridgeGaps(const IntPolygons& united, const IntPolygons& pieces, con
   return bridges;
 }
 
+// Joins the pieces of one drawing where its printed lines hold them. `whole` stays null if they hold none.
 HeldParts Hold(const std::vector<Part>& parts) {
   HeldParts held;
   std::vector<IntPolygons> areas;

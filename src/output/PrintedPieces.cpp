@@ -209,6 +209,7 @@ Sheet::Sheet(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objec
     if (ZR_IsFinite(object->GetBounds())) m_things.push_back({object, origins[object->GetTreeOrder()], isCut});
   };
   for (CZR_VyrnObject* const object : objects) add(object, true);
+  // What is only printed may be a piece that others lie on.
   std::vector<CZR_VyrnObject*> others;
   ZR_CollectVisibleObjects(const_cast<CZR_VyrnPage&>(page).GetRoot(), others);
   for (CZR_VyrnObject* const object : others) {

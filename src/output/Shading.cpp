@@ -83,7 +83,8 @@ std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_FindShading(ObjectSpan o
   const auto area = ClipperBridge::ReadUnited(solid);
   for (const CZR_VyrnObject* const each : fading) {
     ZR_StopIfAsked();
-    if (area && !HasEdge(*each, ZR_GetNear(area->closed, BoxOf(*each)))) found[each] = nullptr;
+    const bool isShading = area && !HasEdge(*each, ZR_GetNear(area->closed, BoxOf(*each)));
+    if (isShading) found[each] = nullptr;  // nothing is cut in its place
   }
   return found;
 }

@@ -69,7 +69,7 @@ void CZR_VyrnImageExporter::LayOut(const CZR_VyrnPage& page) {
       const long softEdge = WholePixels(3 * m_options.shadow.blur), shift = WholePixels(std::abs(shadowOffset) * dpi);
       long ahead = 0, behind = 0;
       if (m_options.hasShadow) {
-        ahead = shift + std::max(softEdge, WholePixels(m_options.shadow.blur + 2));
+        ahead = shift + std::max(softEdge, WholePixels(m_options.shadow.blur + 2));  // a hard one gets 2 pixels
         behind = std::max(softEdge - shift, 0L);
       }
       start -= border * dpi + static_cast<double>(shadowOffset < 0 ? ahead : behind);

@@ -170,7 +170,7 @@ void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const Gri
   const CZR_VyrnSelection& selection = page.GetSelection();
   CZR_VyrnSnapGuides& guides = page.GetSnapGuides();
   if (ZR_Settings<ViewSettings>().snap_obj)
-    guides.BuildFromPage(page, true);
+    guides.BuildFromPage(page, true);  // without what is dragged
   else
     guides.Clear();
   CZR_DoubleRect box = selection.GetBoundsInches();

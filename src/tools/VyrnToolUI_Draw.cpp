@@ -91,7 +91,8 @@ CZR_VyrnToolUI_Draw::Action CZR_VyrnToolUI_Draw::GetActionOn(const CZR_VyrnPathP
 // A press adds an anchor; on a node or segment of the path it edits the path instead. Those are looked for below the
 // pointer first, and then where the pointer has snapped to.
 std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_Draw::AimWhileDrawing(const ToolEvent& event, const Anchor& end) {
-  Point at = m_snapper.Snap(*GetPage(), event.doc, true) * kUnitsPerInch;
+  constexpr bool kSkipSelected = true;  // the path that is drawn
+  Point at = m_snapper.Snap(*GetPage(), event.doc, kSkipSelected) * kUnitsPerInch;
   if (IsConstrained()) at = end.at + ZR_AlongNearestDirection(at - end.at);
   m_aim = {Action::Add, at};
   const CZR_VyrnPath* const path = GetPath();
@@ -147,7 +148,7 @@ void CZR_VyrnToolUI_Draw::OnHover(const ToolEvent& event) {
 
 bool CZR_VyrnToolUI_Draw::OnPress(const ToolEvent& event) {
   const std::optional<CZR_VyrnNodeHit> hit = TakeAim(event);
-  const Aim aim = *m_aim;
+  const Aim& aim = *m_aim;
   switch (aim.action) {
     case Action::MakeCusp:
       SetEndType(NodeType::Cusp);
@@ -169,7 +170,6 @@ bool CZR_VyrnToolUI_Draw::OnPress(const ToolEvent& event) {
     case Action::Close:
       break;
   }
-  m_aim = aim;
   m_placed = {aim.at, aim.at};
   return true;
 }
@@ -238,7 +238,8 @@ void CZR_VyrnToolUI_Draw::EditEnd(const std::function<void(CZR_VyrnPathList&)>& 
   selection.Add(ZR_GetSelectedFor(*object));
   ZR_EditOutlines(GetPage()->GetDocument(), Text::kEditPath, {&object, 1}, [&] {
     CZR_VyrnPathList& outline = object->GetPathList();
-    outline.ContinueFromNode(*(m_drawn->atStart ? path->GetFirstPoint() : path->GetLastPoint()), false);
+    constexpr bool kBeginsSegment = false;  // `edit` does that, if it wants one
+    outline.ContinueFromNode(*(m_drawn->atStart ? path->GetFirstPoint() : path->GetLastPoint()), kBeginsSegment);
     edit(outline);
     outline.FinishPenPath(PenEnd::Trim);
     if (m_drawn->atStart) path->Reverse();  // reversed back: the path keeps its direction

@@ -130,7 +130,7 @@ void ShapeTool::Resize(const std::function<bool()>& edit) {
   if (ZR_Inset(m_lastBox, -kRounding).Contains(box) && ZR_Inset(box, -kRounding).Contains(m_lastBox))
     SetOutline(*shape, outline);
   else
-    m_last = -1;
+    m_last = -1;  // from now on, it is a shape like any other
   scope.Commit();
 }
 

@@ -178,7 +178,7 @@ bool CZR_VyrnToolUI_Text::OnMouseDown(const ToolEvent& event) {
   if (CZR_VyrnToolUI* const other = HandOver(*text)) return other->OnMouseDown(event);
   Edit(*text);
   text->SetCaret(text->FindNearestPlace(event.doc * kUnitsPerInch));
-  if (event.clicks == 3 && !ZR_TypesInDialog()) {
+  if (event.clicks == 3 && !ZR_TypesInDialog()) {  // the dialog opens when a drag ends
     text->SelectLine();
     OnCaretMoved();
     return true;

@@ -83,9 +83,9 @@ void Tab::ShowFont(const CZR_VyrnFontRef& font) {
     const CZR_Color grey(0x646464u);
     const CZR_VyrnObjectGlyph* const letter = m_letters->GetDisplayShape(index);
     if (!letter) return;
-    const DrawFlags flags = m_letters->GetFont().IsOpenPath() ? DrawFlags::Stroke | DrawFlags::CallerStroke |
-                                                                    DrawFlags::Hairline | DrawFlags::OutlineAll
-                                                              : DrawFlags::Fill | DrawFlags::CallerFill;
+    DrawFlags flags = DrawFlags::Fill | DrawFlags::CallerFill;
+    if (m_letters->GetFont().IsOpenPath())  // its letters are single lines
+      flags = DrawFlags::Stroke | DrawFlags::CallerStroke | DrawFlags::Hairline | DrawFlags::OutlineAll;
     const long margin = rect.Width() / 8;
     ZR_DrawFitted(*letter, context, {rect.left + margin, rect.top + margin, rect.right - margin, rect.bottom - margin},
                   flags, {&grey, &grey});

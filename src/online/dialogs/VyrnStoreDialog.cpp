@@ -55,6 +55,7 @@ class CZR_VyrnStoreDialog : public CZR_Dialog {
     });
     if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kStoreSilent);
     if (end != JobEnd::Done) return false;
+    // Some links lead to designs to be downloaded, in place of a page.
     if (const std::optional<Order> order = ZR_ReadOrder(ZR_AsText(*answer))) {
       ZR_Download(*order);
       if (CZR_VyrnOnlineAccount::FromSettings().storeAddress == m_account.storeAddress)

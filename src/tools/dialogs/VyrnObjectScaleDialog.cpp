@@ -69,6 +69,7 @@ void CZR_VyrnObjectScaleDialog::OnEditEnd(CZR_Control& control) {
     const double unchanged = isSize ? m_start.*edited : 1, before = m_values.*edited;
     m_values.*edited = value > 0 ? std::clamp(value, kMeasurable, isSize ? kLargestSize : kLargestFactor) : unchanged;
     if (std::abs(m_values.*edited - before) > kMeasurable / 2) m_heightLeads = !isWidth;
+    // Objects that are scaled one by one may differ in their proportions: then no other size can be proposed.
     if (m_keepsProportions && !isSize)
       m_values.*other = m_values.*edited;
     else if (m_keepsProportions && !m_individually && m_start.*edited > kMeasurable)
