@@ -22,7 +22,11 @@ struct CZR_VyrnObjectOnPathParams {
   Crop crop = NoCrop;
   std::int64_t count = 0;  // copies after the first one
   double startOffset = 0, spacing = 0, offset = 0;
-  bool follow = true, stretch = false, warp = false, weld = false, reverse = false;
+  bool follow = true;    // copies turn with the guide
+  bool stretch = false;  // with ByCount, copies are made so wide that they fill the guide
+  bool warp = false;     // copies are bent
+  bool weld = false;
+  bool reverse = false;  // begins at the guide's end
 
   bool TakesPictures() const { return crop == NoCrop && !weld; }  // pictures are never bent
 };

@@ -11,7 +11,9 @@ struct ShadowLayerSettings {
   std::int64_t count = 1;
   double variance = 1;  // each layer is so many times as wide as the one before
   CZR_Color start{0x888888u}, end{};
-  bool inset = false, blackout = false, outlineOnly = false;
+  bool inset = false;     // the layers lie inside the objects
+  bool blackout = false;  // holes are covered
+  bool outlineOnly = false;
 
   void TakeColorsFrom(const CZR_Color& fill);  // takes darker colors than the fill
 };

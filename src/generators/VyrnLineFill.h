@@ -12,7 +12,8 @@ struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill> {
   double angle = 0;  // degrees; for rays, from each ray to the next
   double spacing = 0.05;
   std::int64_t passes = 0;  // more sets of lines, at angles spread over half a turn
-  bool alternate = true, keepOutline = false;
+  bool alternate = true;    // every other line runs back, so that the pen has a shorter way
+  bool keepOutline = false;
   LineFillAnchor anchor = LineFillAnchor::TopLeft;  // for circles and rays
   Point anchorOffset{};
   double startSpacing = 0.05, growth = 30, gradientLength = 0;  // for the graduated kinds; growth is in percent

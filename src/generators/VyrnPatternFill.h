@@ -13,7 +13,7 @@ enum class PatternOffset : int { None, Rows, Columns };  // every other row or c
 enum class PatternSource : int { Library, File, Store };
 
 struct PatternLayout {
-  Point origin{}, pan{}, size{1, 1};          // inches
+  Point origin{}, pan{}, size{1, 1};          // inches; origin and pan both move the tiles
   double rotation = 0, skew = 0, offset = 0;  // degrees; inches
   PatternOffset offsetKind = PatternOffset::None;
   bool mirrorH = false, mirrorV = false;  // mirrors every other column, or row

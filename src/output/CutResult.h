@@ -1,13 +1,19 @@
 // The road from a page to a cutter. Whoever cuts its lines, shows them or writes them goes this way:
 //
-//   of the page, as one sheet (CutSheet)             of each film, or of what is cut in one go (CutResult)
-//   1. what the Style panel says is cut              8. folds are perforated
-//   2. letters that overlap are one piece            9. only what is seen
-//   3. clipping groups                              10. each line once
-//   4. what is marked "Weld"                        11. as far as the cutter reaches
-//   5. dashes                                       12. on, where it ends on another cut
-//   6. thick lines as they look, if the user wants that
-//   7. what a print leaves to cut, and weeding lines around what is there
+// CutSheet, for the whole page:
+//    1. takes what the Style panel says is cut
+//    2. makes one piece of letters that overlap
+//    3. clips the members of clipping groups
+//    4. welds what is marked "Weld"
+//    5. makes dashes
+//    6. makes areas of thick lines, if the user wants them as they look
+//    7. leaves out what is only printed, and weeding lines that have strayed into the artwork
+// CutResult, for each film (the material of one colour), or for what is cut in one go:
+//    8. perforates folds
+//    9. leaves out what is hidden
+//   10. cuts each line once, where several lie on each other
+//   11. ends all at the edge of the cutter's reach
+//   12. lengthens cuts that end on another one
 //
 // Steps 2, 9 and 10, and the weeding lines, go with the tick "Cut only what is seen".
 #pragma once
@@ -56,6 +62,7 @@ class AlikeCuts {
   std::map<Doing, std::size_t> m_numbers{};
 };
 
+// What is cut of one film, and how.
 struct CutFilm {
   std::vector<CZR_VyrnObject*> objects{};                        // what is cut of it
   std::vector<CZR_VyrnObject*> others{}, laid{}, later{};        // from other films: see SeenShapes.h

@@ -17,8 +17,8 @@ struct LinesOnOthers {
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};  // null: other objects have all of the object's lines
   std::size_t stones = 0;  // the stones whose holes would run into others, and are left out
 };
-inline constexpr double kOneLine = 0.4;  // units, a tenth of a millimetre: no blade cuts two lines so near
-enum class Sharing { Wholly, AlsoInPart };
+inline constexpr double kOneLine = 0.4;     // units, a tenth of a millimetre: no blade cuts two lines so near
+enum class Sharing { Wholly, AlsoInPart };  // which lines lose what lies on others: only those that do wholly, or all
 // Objects of one group are treated alike. Nearer than the distance, in units, two lines are one.
 LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> objects,
                                    const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf, double distance,

@@ -28,7 +28,7 @@ struct PrintedLines {
   // Other lines that the user has drawn on a piece: one to tear it at, a tag's hole in a color of its own. White shapes
   // with nothing on them, too: they print nothing.
   std::vector<CZR_VyrnObject*> own{};
-  bool haveHeldParts = false;
+  bool haveHeldParts = false;  // joinsParts makes a difference: see HeldParts.h
 };
 
 // The objects are those that would be cut. What takes the place of some is added to `made`.

@@ -49,7 +49,7 @@ class CZR_VyrnOutputPrep {
   void AddCuttableObjects(const CZR_VyrnPage* page);
   void AddPrintableObjects(const CZR_VyrnPage* page);
   void AddCuttableObjectsAndImages(const CZR_VyrnPage* page);
-  void PrependUnique(std::span<CZR_VyrnObject* const> objects);
+  void PrependUnique(std::span<CZR_VyrnObject* const> objects);  // what was there already moves with them
 
   void Process(const CZR_VyrnOutputOptions& options);
 

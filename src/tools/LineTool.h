@@ -28,6 +28,7 @@ class CZR_VyrnToolUI_Cut : public LineTool {
   unsigned GetColor() const override { return 0x0000FF; }  // red
 };
 
+// Lays a bridge across the objects that the line meets, so that the middle of a letter stays in the stencil.
 class CZR_VyrnToolUI_StencilBridge : public LineTool {
  public:
   using LineTool::LineTool;
@@ -37,6 +38,7 @@ class CZR_VyrnToolUI_StencilBridge : public LineTool {
   void Apply(CZR_VyrnPage& page) override;
 };
 
+// Lays the gradients of the selected objects along the line.
 class CZR_VyrnToolUI_Gradient : public LineTool {
  public:
   using LineTool::LineTool;
@@ -47,6 +49,7 @@ class CZR_VyrnToolUI_Gradient : public LineTool {
   bool EscapeApplies() const override { return true; }
 };
 
+// Measures the line, which the footer tells.
 class CZR_VyrnToolUI_Ruler : public LineTool {
  public:
   using LineTool::LineTool;

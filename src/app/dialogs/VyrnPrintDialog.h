@@ -6,7 +6,7 @@
 struct CZR_VyrnPrintDialogSettings {
   double copies = 1;
   bool outlines = false, marks = false, selection = false;
-  bool leavesOutCutLines = false;  // which stay so: the Style panel's "Print and Cut: Cut"
+  bool leavesOutCutLines = false;  // from now on, lines to be cut are "Print and Cut: Cut", as the Style panel says it
   // False: there are none on the page, and that choice is greyed.
   bool hasMarks = false, hasSelection = false, hasCutLines = false;
 };

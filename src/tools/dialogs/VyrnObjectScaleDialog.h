@@ -20,9 +20,10 @@ class CZR_VyrnObjectScaleDialog : public TransformDialog {
   Point GetFactors(Point size) const;  // for something of that size, by the dialog's values
   void Scale(CZR_UndoAction_Vyrn& action, const CZR_VyrnSelection& objects, Point together) const;
 
-  const Point m_start;  // inches: the selection's size at first
-  ScaleMode m_mode, m_valuesMode = ScaleMode::Size;
-  Point m_values;  // inches, or factors
-  bool m_keepsProportions, m_allPages = false, m_individually = false, m_heightLeads = false;
+  const Point m_start;                               // inches: the selection's size at first
+  ScaleMode m_mode, m_valuesMode = ScaleMode::Size;  // as chosen; what m_values are now
+  Point m_values;                                    // inches, or factors
+  bool m_keepsProportions, m_allPages = false, m_individually = false;
+  bool m_heightLeads = false;  // the height was typed last: with proportions kept, the width follows it
   CZR_ControlEditBoxMeasure m_width, m_height;
 };
