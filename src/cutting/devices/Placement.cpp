@@ -85,7 +85,7 @@ Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const
   const CZR_DoubleRect first = OnDevice(bounds, frame);
   Placement placement = copies.isOn ? PlaceCopies(first, frame, traits, copies) : Placement{};
   const CZR_DoubleRect all = placement.Cover(first);
-  if (mode == CutMode::Wysiwyg && copies.isOn) {
+  if (mode == CutMode::Wysiwyg && copies.isOn) {  // a single job lies as on the mat already
     const Point corner = mat.GetCutterOriginOnMat(traits.originCorner) * kUnitsPerInch;
     placement.offset = FollowPage(first, all, frame);
     placement.offset =

@@ -215,8 +215,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCutDialogClosed(Code answer) {
   }
   if (answer == CutAnswer::kPrintAndCut) {
     m_sheet = 1;
-    const Next wizard = StartCut(CutRoad::PrintAndCut);
-    return wizard || m_isLeft ? wizard : StartCut(CutRoad::Cut);
+    const Next next = StartCut(CutRoad::PrintAndCut);
+    return next || m_isLeft ? next : StartCut(CutRoad::Cut);  // after Cancel, the cut's window opens again
   }
   if (answer != Answer::kOk && answer != CutAnswer::kSave && answer != CutAnswer::kLaserPass) return {};
   if (!m_session.GetDevice()) {

@@ -185,7 +185,7 @@ void ColorPieces(std::span<CutPiece> pieces) {
   }
 }
 
-std::vector<CutPiece> ListPieces(Sheet& sheet) {
+std::vector<CutPiece> PiecesOf(Sheet& sheet) {
   std::vector<CutPiece> pieces;
   for (Sweep::Face& face : sheet.FindFaces()) {
     const CutPiece::Kind inside = face.depth % 2 == 1 ? CutPiece::Hole : CutPiece::LooseMiddle;
@@ -196,6 +196,38 @@ std::vector<CutPiece> ListPieces(Sheet& sheet) {
   ColorPieces(pieces);
   return pieces;
 }
+
+// The sheets that the jobs are cut from. Several jobs may share one.
+class Sheets {
+ public:
+  Sheet& Need(const CZR_VyrnCutJob& job) {
+    const auto same = std::ranges::find_if(m_sheets, [&job](const auto& each) { return each.first->SharesSheet(job); });
+    return same == m_sheets.end() ? m_sheets.emplace_back(&job, Sheet()).second : same->second;
+  }
+
+  // Adds an object that this job cuts.
+  void Add(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job) {
+    const CZR_VyrnCutterSettingsToolData& tool = job.GetToolFor(object);
+    CZR_String& name = m_toolNames[&tool];
+    if (name.empty()) name = CZR_VyrnCutterSettings::DescribeTool(tool);
+    Need(job).Add(object, name);
+  }
+
+  std::vector<CutPiece> ListPieces(const CZR_VyrnCutJobList& jobs) {
+    std::vector<CutPiece> pieces;
+    for (auto& [job, sheet] : m_sheets) {
+      for (CutPiece& piece : PiecesOf(sheet)) {
+        piece.film = jobs.GetFilm(*job);
+        pieces.push_back(std::move(piece));
+      }
+    }
+    return pieces;
+  }
+
+ private:
+  std::vector<std::pair<const CZR_VyrnCutJob*, Sheet>> m_sheets{};  // each with the first of its jobs
+  std::map<const CZR_VyrnCutterSettingsToolData*, CZR_String> m_toolNames{};
+};
 
 }  // namespace
 
@@ -211,19 +243,11 @@ std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_Vy
   for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
     for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
   }
-  std::vector<std::pair<const CZR_VyrnCutJob*, Sheet>> sheets;  // with a job of each
-  const auto sheetOf = [&sheets](const CZR_VyrnCutJob& job) -> Sheet& {
-    const auto same = std::ranges::find_if(sheets, [&job](const auto& each) { return each.first->SharesSheet(job); });
-    return same == sheets.end() ? sheets.emplace_back(&job, Sheet()).second : same->second;
-  };
-  for (const auto& [place, job] : jobOf) sheetOf(*job);  // the lowest of the page is drawn first
-  std::map<const CZR_VyrnCutterSettingsToolData*, CZR_String> tools;
+  Sheets sheets;
+  for (const auto& [place, job] : jobOf) sheets.Need(*job);  // in the page's order, in which their pieces are drawn
   const auto add = [&](const CZR_VyrnObject& object, const CZR_VyrnCutJob& job) {
-    if ((only && only != &job) || !GoesThrough(object) || ZR_IsByPen(object, job, cutter)) return;
-    const CZR_VyrnCutterSettingsToolData& tool = job.GetToolFor(object);
-    CZR_String& name = tools[&tool];
-    if (name.empty()) name = CZR_VyrnCutterSettings::DescribeTool(tool);
-    sheetOf(job).Add(object, name);
+    const bool isWanted = !only || only == &job;
+    if (isWanted && GoesThrough(object) && !ZR_IsByPen(object, job, cutter)) sheets.Add(object, job);
   };
   std::unordered_set<std::int64_t> cropped;  // at the edge of the reach, where they stay open
   for (const CZR_VyrnObject* const object : jobs.FindCutOpen(cutter)) cropped.insert(object->GetTreeOrder());
@@ -241,12 +265,5 @@ std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_Vy
       if (isInParts(*object, job)) add(*object, job);
     }
   }
-  std::vector<CutPiece> pieces;
-  for (auto& [job, sheet] : sheets) {
-    for (CutPiece& piece : ListPieces(sheet)) {
-      piece.film = jobs.GetFilm(*job);
-      pieces.push_back(std::move(piece));
-    }
-  }
-  return pieces;
+  return sheets.ListPieces(jobs);
 }

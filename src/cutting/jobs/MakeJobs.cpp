@@ -307,7 +307,8 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
   }
   jobs = ShareSheets(std::move(jobs), std::move(seconds), ChangesHolders(cutter));
   FindStops(jobs, settings, ChangesHolders(cutter));
-  for (Job& job : jobs) {  // each group had the keys, so a job may have them several times
+  // Weeding lines, and the marks by which films are laid, were in every group: so a job may have them several times.
+  for (Job& job : jobs) {
     std::unordered_set<const CZR_VyrnObject*> seen(job.objects.size());
     std::erase_if(job.objects, [&seen](const CZR_VyrnObject* object) { return !seen.insert(object).second; });
     std::ranges::stable_sort(job.objects, {}, &CZR_VyrnObject::GetTreeOrder);

@@ -76,14 +76,14 @@ CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point
     // A printed sheet is not cut apart between its tiles, so its outlines stay open at their edges.
     const bool isArea =
         !isPrinted && std::ranges::all_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
-    if (area.Contains(box) && reach.Contains(box) && shift == Point{}) {
+    const bool staysWhole = area.Contains(box) && reach.Contains(box) && shift == Point{};
+    if (staysWhole) {
       cropped.objects.push_back(object);
-      hasDesign = hasDesign || !ZR_IsForAllColors(*object);
-      continue;
+    } else {
+      ObjectPtr piece = area.Overlaps(box) ? CropObject(*object, area, reach, shift, isArea) : nullptr;
+      if (!piece) continue;
+      cropped.objects.push_back(pieces.emplace_back(std::move(piece)).get());
     }
-    ObjectPtr piece = area.Overlaps(box) ? CropObject(*object, area, reach, shift, isArea) : nullptr;
-    if (!piece) continue;
-    cropped.objects.push_back(pieces.emplace_back(std::move(piece)).get());
     hasDesign = hasDesign || !ZR_IsForAllColors(*object);
   }
   // Weeding lines and marks around nothing only cost material.

@@ -76,7 +76,7 @@ std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, cons
   for (std::size_t next = 0; next < boxes.size(); ++next) {
     Places near = tree.FindOverlapping(boxes[next]);
     std::erase_if(near, [next](std::size_t i) { return i >= next; });
-    std::ranges::sort(near, {}, placeOf);
+    std::ranges::sort(near, {}, placeOf);  // those that lie in the same box come one after the other
     const auto childrenOf = [&](std::size_t parent) {
       return std::ranges::equal_range(near, parent, {}, [&](std::size_t i) { return places[i].parent; });
     };
@@ -265,7 +265,8 @@ bool HasNumbersOnly(const CZR_VyrnPath& path) {
   return std::ranges::all_of(path.GetPoints(), [](const auto* node) { return ZR_FitsDevice(node->position); });
 }
 
-// Paths that cannot be compared are kept apart; the builder refuses them.
+// Adds an entry for each path of an object or, with keepCompoundPaths, a single one that holds them all. Paths that
+// cannot be compared are kept apart; the builder refuses them.
 void AddEntries(const OrderedPath& common, const Options& options, std::vector<Entry>& group,
                 std::vector<Entry>& damaged) {
   std::vector<CutPath> paths;

@@ -127,7 +127,9 @@ class CZR_VyrnDeviceGraphtec : public GpglDevice {
     if (IsGpgl()) m_output->Send(kEscape + ".C10:" + MakeTb99Block("TB124", apart, ZR_ETX));
   }
 
-  // The short question is answered with an 8 while it is busy, the long one with a 2 once it has found the marks.
+  // Asks until the cutter has searched. The short question is answered with an 8 while it is busy, and with a 0 when it
+  // rests again; the long one with a 2 once it has found the marks. A reply that has begun with a blank is on its way:
+  // nothing is asked meanwhile.
   bool FindMarks(const BuiltMarks&, CZR_VyrnProgress&) override {
     if (!IsGpgl()) return true;
     bool isLong = false, wasBusy = false, hasFound = false;

@@ -57,7 +57,8 @@ class CZR_VyrnDeviceMadrel : public CZR_VyrnDeviceHpgl {
 
   bool CutsMarkTiles() const override { return false; }
 
-  // A place for each, then "!OK;". With "@" or "FA" it has given up. None: GetError.
+  // The cutter sends a place for each mark, then "!OK;"; "@" or "FA" if it has given up. Gives no places then:
+  // GetError.
   std::vector<Steps> AskForMarks(std::string_view question, std::size_t count, const CZR_VyrnProgress& progress) {
     const auto measure = [](std::string_view text) {
       const std::size_t end = std::min(text.find(';'), text.find('@')), refusal = text.find("FA");

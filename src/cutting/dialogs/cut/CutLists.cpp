@@ -50,6 +50,7 @@ void CutList::DrawPicture(CZR_DrawContext& context, std::size_t row, const CZR_D
     AddObjectsOf(row, painter);
     const CZR_DoubleRect target = ZR_Inset(picture.GetRect(), 3), area = painter.GetContentBounds();
     const PreviewFit fit = painter.GetFit(target);
+    // The picture of a tile has nothing of the tiles beside it.
     picture.ClipRect(fit.offset.x + area.left * fit.zoom - 1, fit.offset.y + area.top * fit.zoom - 1,
                      area.Width() * fit.zoom + 2, area.Height() * fit.zoom + 2);
     painter.Draw(picture, target, PreviewLook::kWithEffects | DrawFlags::OutlineAll | DrawFlags::Hairline);
