@@ -40,6 +40,7 @@ long LongestAlong(const std::vector<Tile>& tiles, Side low, Side high) {
 void GrowAlong(std::vector<Tile>& tiles, Side low, Side high, const CZR_Rect& old, const CZR_Rect& area) {
   const long longest = LongestAlong(tiles, low, high);
   const bool isDivided = longest < old.*high - old.*low;
+  const auto fits = [&](long length) { return !isDivided || double(length) <= double(longest) * kMostGrowth; };
   std::vector<Tile> grown;
   for (const Tile& tile : tiles) {
     const auto add = [&](long from, long to, bool active) {
@@ -47,18 +48,19 @@ void GrowAlong(std::vector<Tile>& tiles, Side low, Side high, const CZR_Rect& ol
       grown.back().area.*low = from;
       grown.back().area.*high = to;
     };
-    const auto addBeyond = [&](long from, long to) {
+    const auto addNewTiles = [&](long from, long to) {
       const long count = std::min((to - from + longest - 1) / longest, kMostTilesInARow);
       for (long i = 0; i < count; ++i) add(from + (to - from) * i / count, from + (to - from) * (i + 1) / count, true);
     };
     const long oldFrom = tile.area.*low, oldTo = tile.area.*high;
-    const long from = oldFrom == old.*low ? std::min(oldFrom, area.*low) : oldFrom;
-    const long to = oldTo == old.*high ? std::max(oldTo, area.*high) : oldTo;
-    const auto fits = [&](long length) { return !isDivided || double(length) <= double(longest) * kMostGrowth; };
-    const bool growsBefore = fits(oldTo - from), growsAfter = fits(to - (growsBefore ? from : oldFrom));
-    if (!growsBefore) addBeyond(from, oldFrom);
-    add(growsBefore ? from : oldFrom, growsAfter ? to : oldTo, tile.active);
-    if (!growsAfter) addBeyond(oldTo, to);
+    // The ends that the tile should have: those on the outside go as far as the design does now.
+    const long wantedFrom = oldFrom == old.*low ? std::min(oldFrom, area.*low) : oldFrom;
+    const long wantedTo = oldTo == old.*high ? std::max(oldTo, area.*high) : oldTo;
+    const long from = fits(oldTo - wantedFrom) ? wantedFrom : oldFrom;
+    const long to = fits(wantedTo - from) ? wantedTo : oldTo;
+    if (from > wantedFrom) addNewTiles(wantedFrom, from);
+    add(from, to, tile.active);
+    if (to < wantedTo) addNewTiles(to, wantedTo);
   }
   tiles = std::move(grown);
 }

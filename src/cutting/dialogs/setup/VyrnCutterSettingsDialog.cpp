@@ -25,6 +25,7 @@ using Dialog = CZR_VyrnCutterSettingsDialog;
 using Group = DialogGroups;
 
 constexpr long kLeastSteps = 10, kMostSteps = 3000;  // an inch
+constexpr FieldRange kTestLength{.min = 0, .max = 1000, .step = 0.1};
 constexpr long kHpglSteps = 1016;
 constexpr int kInSteps = 2;             // of the units in which a cutter is calibrated
 constexpr double kFarthestOrigin = 40;  // millimetres
@@ -76,7 +77,7 @@ bool Dialog::IsMatVertical() const {
 
 // The test line counts as exact until the user has measured it.
 void Dialog::TakeTestLine() {
-  m_testLine = m_resolutionUnit == 1 ? 100 / 25.4 : 10;
+  m_testLine = m_resolutionUnit == int(Unit::Millimetre) ? 100 / 25.4 : 10;
   m_measured = {m_testLine, m_testLine};
 }
 
@@ -104,39 +105,39 @@ void Dialog::AddCalibration() {
       [this] {  // a line that nobody has measured gets a round length in the new unit
         if (m_measured == Point{m_testLine, m_testLine}) TakeTestLine();
       });
-  constexpr FieldRange kLength{.min = 0, .max = 1000, .step = 0.1};
-  constexpr FieldRange kSteps{.min = kLeastSteps, .max = kMostSteps, .decimals = 0};
-  const auto perUnit = [this] { return ZR_GetUnitInfo(Unit(m_resolutionUnit)).perInch; };
-  const auto setLine = [this, perUnit](double typed) {
-    const double line = typed / perUnit();
+  const auto setLine = [this](double typed) {
+    const double line = typed / GetUnitsPerInch();
     // An axis that the user has not measured yet counts as exact.
     const auto follow = [&](double measured) { return measured == m_testLine ? line : measured; };
     return Calibrate(line, {follow(m_measured.x), follow(m_measured.y)});
   };
-  AddNumber("eLin"_code, {[this, perUnit] { return m_testLine * perUnit(); }, setLine}, kLength);
-  for (const auto& [measure, steps, axis] :
-       {std::tuple("eRsx"_code, "eSpx"_code, &Point::x), {"eRsy"_code, "eSpy"_code, &Point::y}}) {
-    const auto take = [this, axis](double inches) {
-      Point measured = m_measured;
-      measured.*axis = inches;
-      return Calibrate(m_testLine, measured);
-    };
-    AddNumber(
-        measure,
-        {[=, this] { return m_measured.*axis * perUnit(); }, [=](double typed) { return take(typed / perUnit()); }},
-        kLength);
-    // Steps that the user types stand for the measure that would give them.
-    AddNumber(steps,
-              {[=, this] { return GetCalibratedSteps().*axis; },
-               [=, this](double typed) { return take(m_testLine * m_stepsPerInch.*axis / typed); }},
-              kSteps);
-  }
+  AddNumber("eLin"_code, {[this] { return m_testLine * GetUnitsPerInch(); }, setLine}, kTestLength);
+  AddMeasuredAxis("eRsx"_code, "eSpx"_code, &Point::x);
+  AddMeasuredAxis("eRsy"_code, "eSpy"_code, &Point::y);
   const bool isMeasured = Has(Group::Resolution);
   ShowWhen({"sLin"_code, "eLin"_code, "sRsx"_code, "eRsx"_code, "sRsy"_code, "eRsy"_code},
            [=, this] { return isMeasured && m_resolutionUnit != kInSteps; });
   ShowWhen({"sSpx"_code, "eSpx"_code, "sSpy"_code, "eSpy"_code},
            [=, this] { return isMeasured && m_resolutionUnit == kInSteps; });
   ShowFor(Group::Resolution, {"sUni"_code, "mUni"_code});
+}
+
+// Adds the two boxes of an axis, of which one is shown: how long the test line is, and the steps of an inch.
+void Dialog::AddMeasuredAxis(Code length, Code steps, double Point::*axis) {
+  const auto take = [this, axis](double inches) {
+    Point measured = m_measured;
+    measured.*axis = inches;
+    return Calibrate(m_testLine, measured);
+  };
+  AddNumber(length,
+            {[=, this] { return m_measured.*axis * GetUnitsPerInch(); },
+             [=, this](double typed) { return take(typed / GetUnitsPerInch()); }},
+            kTestLength);
+  // Steps that the user types stand for the length that would give them.
+  AddNumber(steps,
+            {[=, this] { return GetCalibratedSteps().*axis; },
+             [=, this](double typed) { return take(m_testLine * m_stepsPerInch.*axis / typed); }},
+            {.min = kLeastSteps, .max = kMostSteps, .decimals = 0});
 }
 
 // Adds the list of step sizes, for cutters that can be set to several.

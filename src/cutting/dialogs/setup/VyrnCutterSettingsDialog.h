@@ -29,11 +29,13 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
                  std::function<void(Value)> set);
 
   void AddCalibration();
+  void AddMeasuredAxis(Code length, Code steps, double Point::*axis);
   void AddStepSizes();
   void AddConnection();
   void AddTools();
   void AddMotion();
   void TakeTestLine();
+  double GetUnitsPerInch() const { return ZR_GetUnitInfo(Unit(m_resolutionUnit)).perInch; }
   bool Calibrate(double line, Point measured);
   Point GetCalibratedSteps() const;
   void SetStepSize(long steps);
