@@ -114,7 +114,10 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
   }
   middle = FindMiddle(job);
   opened = job.opened;
+  MirrorAndCorrect(job, mat);
+}
 
+void EngraveJob::MirrorAndCorrect(const CZR_VyrnCutJob& job, const DocumentMat& mat) {
   // A selection is mirrored with the whole page: so it is burnt where it would be as a part of that.
   const Point axis = job.sheet && preset.GetPosition() != EngravePosition::Center ? FindMiddle(*job.sheet) : middle;
   if (preset.mirror) toField.Concat(CZR_Matrix::Affine(-1, 0, 0, 1, 2 * toField.TransformPoint(axis).x, 0));

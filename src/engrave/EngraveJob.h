@@ -36,6 +36,7 @@ struct EngraveJob {
 
  private:
   Point FindMiddle(const CZR_VyrnCutJob& job) const;
+  void MirrorAndCorrect(const CZR_VyrnCutJob& job, const DocumentMat& mat);  // toField, as the preset says
 };
 
 // The box of the object's curves, without their width.

@@ -43,38 +43,49 @@ CutAction ActionOf(const CZR_VyrnObject& object) {
 }
 
 TourRules TourFor(const Options& options, const DocumentMat& mat, int originCorner) {
-  const bool isFarthest = options.sort == Options::FarthestFromOrigin, isBackwards = (originCorner >= 2) != isFarthest;
+  const bool isAtBottom = originCorner >= 2, isAtLeft = originCorner % 2 == 0;  // of an upright mat
+  const bool isFarthest = options.sort == Options::FarthestFromOrigin, isBackwards = isAtBottom != isFarthest;
   const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
   return {.direction = isVertical ? (isBackwards ? TourRules::Up : TourRules::Down)
                                   : (isBackwards ? TourRules::Left : TourRules::Right),
-          .beginsOnUsualSide = (originCorner % 2 == 0) != isFarthest,
+          .beginsOnUsualSide = isAtLeft != isFarthest,
           .mat = mat.GetOrientedMatSize() * kUnitsPerInch,
           .band = !options.minimizeRoller
                       ? 0
                       : kUnitsPerInch * (options.bandHeight >= 0 ? options.bandHeight : Options().bandHeight)};
 }
 
-using Places = std::vector<std::size_t>;
+using Indices = std::vector<std::size_t>;
+
+struct Place {
+  std::size_t parent = 0;   // the box that it lies in
+  std::size_t arrival = 0;  // a number that grows with each box that comes into another one
+  auto operator<=>(const Place&) const = default;
+};
+
+std::vector<Indices> GroupByParent(const std::vector<Place>& places) {
+  Indices all(places.size());
+  std::iota(all.begin(), all.end(), 0);
+  std::ranges::sort(all, {}, [&places](std::size_t i) { return places[i]; });
+  std::vector<Indices> contained(places.size() + 1);
+  for (const std::size_t i : all) contained[places[i].parent].push_back(i);
+  return contained;
+}
 
 // Gives for each box those that lie directly in it, and at the end of the list those that lie in none.
 // Boxes are added one after the other. Each is put into the first one that contains it, as deep as it can go, and takes
 // in the boxes there that it contains. `contains` is asked only if the probe of the inner one lies in the box of the
 // outer one.
 template <class Contains>
-std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, const std::vector<Point>& probes,
-                                  Contains contains) {
+std::vector<Indices> FindContained(const std::vector<CZR_DoubleRect>& boxes, const std::vector<Point>& probes,
+                                   Contains contains) {
   const std::size_t nobody = boxes.size();
   const BoxTree tree(boxes);
-  struct Place {
-    std::size_t parent = 0;   // the box that it lies in
-    std::size_t arrival = 0;  // a number that grows with each box that comes into another one
-    auto operator<=>(const Place&) const = default;
-  };
   std::vector<Place> places(boxes.size());
   const auto placeOf = [&places](std::size_t i) { return places[i]; };
   std::size_t arrivals = 0;
   for (std::size_t next = 0; next < boxes.size(); ++next) {
-    Places near = tree.FindOverlapping(boxes[next]);
+    Indices near = tree.FindOverlapping(boxes[next]);
     std::erase_if(near, [next](std::size_t i) { return i >= next; });
     std::ranges::sort(near, {}, placeOf);  // those that lie in the same box come one after the other
     const auto childrenOf = [&](std::size_t parent) {
@@ -83,33 +94,24 @@ std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, cons
     const auto holds = [&](std::size_t outer, std::size_t inner) {
       return boxes[outer].Contains(probes[inner]) && contains(outer, inner);
     };
+    const auto holdsNext = [&](std::size_t outer) { return holds(outer, next); };
     std::size_t parent = nobody;
     auto siblings = childrenOf(parent);
-    for (auto sibling = siblings.begin(); sibling != siblings.end();) {
-      if (!holds(*sibling, next)) {
-        ++sibling;
-        continue;
-      }
-      parent = *sibling;  // goes on among the boxes in there
+    for (auto outer = std::ranges::find_if(siblings, holdsNext); outer != siblings.end();
+         outer = std::ranges::find_if(siblings, holdsNext)) {
+      parent = *outer;
       siblings = childrenOf(parent);
-      sibling = siblings.begin();
     }
     places[next] = {parent, ++arrivals};
     for (const std::size_t sibling : siblings) {
       if (holds(next, sibling)) places[sibling] = {next, ++arrivals};
     }
   }
-
-  Places all(boxes.size());
-  std::iota(all.begin(), all.end(), 0);
-  std::ranges::sort(all, {}, placeOf);
-  std::vector<Places> contained(boxes.size() + 1);
-  for (const std::size_t i : all) contained[places[i].parent].push_back(i);
-  return contained;
+  return GroupByParent(places);
 }
 
 // Moves the entries that lie directly in `parent` into `children`, each with those that lie in it.
-void Adopt(std::vector<Entry>& all, const std::vector<Places>& contained, std::size_t parent,
+void Adopt(std::vector<Entry>& all, const std::vector<Indices>& contained, std::size_t parent,
            std::vector<Entry>& children) {
   for (const std::size_t i : contained[parent]) {
     Entry& entry = children.emplace_back(std::move(all[i]));
@@ -167,7 +169,7 @@ void Nest(std::vector<Entry>& entries) {
     boxes.push_back(ZR_Inset(entries[i].box, -kTouching));
     probes.push_back(isLine(i) ? MiddleOf(polygon(i)) : entries[i].GetStart());
   }
-  const std::vector<Places> contained = FindContained(boxes, probes, [&](std::size_t outer, std::size_t inner) {
+  const std::vector<Indices> contained = FindContained(boxes, probes, [&](std::size_t outer, std::size_t inner) {
     if (entries[outer].IsCompound()) return boxes[outer].Contains(boxes[inner]);
     if (isLine(inner)) return !isLine(outer) && ZR_PolygonContains(polygon(outer), probes[inner]);
     if (isLine(outer)) return false;
