@@ -47,6 +47,7 @@ std::string LaserCommands::PenTableText() const {
   add('P', [](const Pen& pen) { return Tenths(pen.power); });
   add('Z', [](const Pen& pen) { return 500 - long(pen.zOffset * 10); });  // 500: in focus
   if (model.Has(LaserFeatures::FrequencySet)) add('F', [](const Pen& pen) { return pen.frequency; });
+  // The pulse mode stands in the hundreds, and its width or its wave behind it.
   if (model.HasPulseWidth()) {
     add('M', [](const Pen& pen) { return Pen::Pulsed * 100 + pen.GetPulseWidthCode(); });
   } else if (model.Has(LaserFeatures::FrequencySet)) {

@@ -84,7 +84,8 @@ ChosenPreset ZR_GetLaserPreset(const CutPlan& plan, const CZR_VyrnCutter& engrav
   const auto planned = plan.materials.find(engraver.GetPlanKey());
   const bool isPlanned = planned != plan.materials.end();
   const std::optional<Bytes> last = isPlanned ? std::nullopt : GetLastFile(model).ReadWholeFile();
-  ChosenPreset chosen = ReadText(isPlanned ? planned->second : last ? ZR_AsText(*last) : std::string_view(), model);
+  const std::string_view ofLastJob = last ? ZR_AsText(*last) : std::string_view();
+  ChosenPreset chosen = ReadText(isPlanned ? std::string_view(planned->second) : ofLastJob, model);
   if (!isPlanned || !plan.laser.rotary) chosen.flat.reset();
   Preset& preset = chosen.values;
   // Presets that the list has by itself are called "< … >".

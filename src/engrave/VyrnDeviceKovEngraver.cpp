@@ -43,7 +43,8 @@ WritePolicy CZR_VyrnDeviceKovEngraver::GetWritePolicy() const {
   return {.chunk = 1 << 16, .pause = 0ms};  // the job makes its own pieces and pauses
 }
 
-// None: a point is out of every range.
+// Gives the job's lines in the order in which they are cut. The builder makes them in the page's directions; the job
+// then takes them to the laser's field. None: a point is out of every range.
 std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(const EngraveJob& job,
                                                                             const CutRequest& request) const {
   BuilderRules rules = GetBuilderRules();

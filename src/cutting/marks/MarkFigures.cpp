@@ -47,14 +47,15 @@ CZR_DoubleRect MarkSheet::AddFigure(MarkFigure figure, Corner corner, Point at) 
   const auto place = [&](Point local) {
     return at + Point{ZR_IsLeft(corner) ? local.x : -local.x, ZR_IsTop(corner) ? local.y : -local.y};
   };
+  constexpr bool kIsOutlined = true;
   const auto square = [&](double side) { return ZR_BoxBetween(at, place({side, side})); };
   switch (figure) {
     case MarkFigure::Square:
       return AddBar(square(GetSize()));
     case MarkFigure::SmallSquare:
-      return AddSolid([&](CZR_VyrnPathList& paths) { paths.AddRect(square(5 * kUnitsPerMm)); }, true);
+      return AddSolid([&](CZR_VyrnPathList& paths) { paths.AddRect(square(5 * kUnitsPerMm)); }, kIsOutlined);
     case MarkFigure::InnerDisc:
-      return AddSolid([&](CZR_VyrnPathList& paths) { paths.AddCircle(square(GetSize())); }, true);
+      return AddSolid([&](CZR_VyrnPathList& paths) { paths.AddCircle(square(GetSize())); }, kIsOutlined);
     case MarkFigure::Disc:
       return AddDisc(at);
     default:

@@ -55,7 +55,8 @@ struct CutterValues {
   Steps originOffset{};         // of the blade from the machine's origin
   Steps laserOffset{572, 952};  // of the pointer from the blade
   Steps secondToolOffset{};
-  long toolSurfaceHeight = 300;
+  static constexpr long kDeepest = 670;  // where the tools of a KNK Force can go
+  long toolSurfaceHeight = 300;          // on the way there: cuts can be as deep as what is left
 
   bool useSoftwareSpeed = false;  // speed and force are sent, not set on the cutter
   bool useSimpleSpeed = false, useMoveSpeed = false;

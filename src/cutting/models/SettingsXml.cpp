@@ -70,7 +70,7 @@ void ValueFields(auto field, auto& values) {
   field("boy", values.originOffset.y, -kLargest);
   field("rtox", values.secondToolOffset.x, -kLargest);
   field("rtoy", values.secondToolOffset.y, -kLargest);
-  field("tlsh", values.toolSurfaceHeight, 1, 670);
+  field("tlsh", values.toolSurfaceHeight, 1, CutterValues::kDeepest);
   field("use_softsp", values.useSoftwareSpeed);
   field("uid", values.nominalSteps, 10, 10000);
   field("uix", values.stepsPerInch.x, 10, 10000);

@@ -24,7 +24,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
   bool CanScore() const;
   const Dialect& GetDialect() const;  // of the chosen language
   MarkKind GetMarkKind() const;       // with the placement that is chosen
-  long GetDeepestDepth() const { return std::max(670 - toolSurfaceHeight, 1L); }
+  long GetDeepestDepth() const { return std::max(kDeepest - toolSurfaceHeight, 1L); }
   bool hasCut = false;  // it has the values of the last job
 
   // Lengths, by the steps an inch.

@@ -24,8 +24,9 @@ void EngravePane::AddNumber(Number number) {
     added.box = std::move(box);
   }
   const bool isSigned = number.range.least < 0;
-  added.box->SetFilter(number.decimals > 0 ? (isSigned ? EditFilter::SignedDecimal : EditFilter::UnsignedDecimal)
-                                           : (isSigned ? EditFilter::SignedInteger : EditFilter::Digits));
+  const EditFilter whole = isSigned ? EditFilter::SignedInteger : EditFilter::Digits;
+  const EditFilter decimal = isSigned ? EditFilter::SignedDecimal : EditFilter::UnsignedDecimal;
+  added.box->SetFilter(number.decimals > 0 ? decimal : whole);
   added.box->AddSpinArrows(number.range.least, number.range.most, number.step);
   added.box->SetSpinPrecision(number.decimals);
   if (number.slider) Attach(number.slider, added.slider);

@@ -134,7 +134,8 @@ class CZR_VyrnDeviceGraphtec : public GpglDevice {
     if (!IsGpgl()) return true;
     bool isLong = false, wasBusy = false, hasFound = false;
     const auto question = [&](std::string_view begun) {
-      return begun.find(' ') != begun.npos ? "" : isLong ? "\x1B.C11:" : "\x1B.C1:";
+      if (begun.find(' ') != begun.npos) return "";
+      return isLong ? "\x1B.C11:" : "\x1B.C1:";
     };
     const auto judge = [&](std::string_view reply) -> std::optional<bool> {
       const std::size_t start = reply.rfind(' ');

@@ -60,7 +60,7 @@ class CZR_VyrnDeviceMadrel : public CZR_VyrnDeviceHpgl {
   // The cutter sends a place for each mark, then "!OK;"; "@" or "FA" if it has given up. Gives no places then:
   // GetError.
   std::vector<Steps> AskForMarks(std::string_view question, std::size_t count, const CZR_VyrnProgress& progress) {
-    const auto measure = [](std::string_view text) {
+    const auto measure = [](std::string_view text) {  // without an end it gives npos + 1, which is 0
       const std::size_t end = std::min(text.find(';'), text.find('@')), refusal = text.find("FA");
       return refusal < end ? refusal + 2 : end + 1;
     };
@@ -70,6 +70,7 @@ class CZR_VyrnDeviceMadrel : public CZR_VyrnDeviceHpgl {
       std::vector<Steps> places;
       for (;;) {
         const std::string reply = replies.Read(measure, kLongestMarkSearch).value_or("");
+        // What stands before the "!" is the rest of an earlier reply.
         const std::string_view said = std::string_view(reply).substr(std::min(reply.find('!'), reply.size()));
         if (places.size() == count && said == "!OK;") return places;
         const std::optional<Steps> place = said.ends_with(';') ? ParsePlace(said) : std::nullopt;

@@ -146,8 +146,8 @@ Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
   Cuts cuts;
   std::map<const CZR_VyrnCutJob*, std::set<std::vector<unsigned>>> colors;
   for (CZR_VyrnObject* const shape : jobs.GetShapes()) {
-    if (ZR_IsWeeding(*shape)) continue;  // a border around all is no piece
-    const auto found = jobOf.find(shape->GetTreeOrder());
+    if (ZR_IsWeeding(*shape)) continue;                    // a border around all is no piece
+    const auto found = jobOf.find(shape->GetTreeOrder());  // none: other shapes have all of its lines
     const CZR_VyrnCutJob& job = found == jobOf.end() ? jobs.GetJobs()[0] : *found->second;
     if (ZR_IsByPen(*shape, job, cutter)) {
       cuts.drawn.push_back(shape);
@@ -298,6 +298,7 @@ std::size_t Teller::CountTiles(const CZR_DoubleRect& job) const {
 
 // A vertical mat goes in by its upper edge, a horizontal one by its left one. Lasers feed nothing.
 void Teller::TellSize(bool isLaser) {
+  // Copies lie as far apart as the bounds of all that is ticked.
   const CZR_DoubleRect box = m_grid.isOn ? m_jobs.GetBounds() : ZR_BoundsOfPaths(ZR_ListCutPaths(m_outlook.cut));
   Point size = Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
   if (m_copies > 1) {

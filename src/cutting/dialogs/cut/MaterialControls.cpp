@@ -135,7 +135,9 @@ void MaterialControls::AddToolChoices() {
   // The items of this list are those of kCutLines (after asking, cut lines only, all) or of kDrawLines.
   const auto getLines = [this] {
     const Tool& tool = GetToolData();
-    return tool.Draws() ? int(tool.takesAllLines) : tool.promptsForBlade ? 0 : 1 + tool.takesAllLines;
+    if (tool.Draws()) return tool.takesAllLines ? 1 : 0;
+    if (tool.promptsForBlade) return 0;
+    return tool.takesAllLines ? 2 : 1;
   };
   const auto selectLines = [this](int item) {
     Tool& tool = GetToolData();

@@ -58,12 +58,13 @@ class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
       if (!area) area = each.path.path->GetCurveBounds();
       area->Include(each.path.path->GetCurveBounds());
     }
-    ShowStep({}, true);
+    ShowStep({}, Earlier::Go);
     SetArea(tile ? std::optional<CZR_DoubleRect>(*tile) : area);
   }
 
-  void ShowStep(std::optional<Step> step, bool forgetsOthers) {
-    if (forgetsOthers) m_steps.clear();
+  enum class Earlier { Stay, Go };  // the steps that are shown already
+  void ShowStep(std::optional<Step> step, Earlier earlier) {
+    if (earlier == Earlier::Go) m_steps.clear();
     if (step) m_steps.push_back(*step);
     Redraw();
   }
@@ -133,23 +134,23 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
     if (code == kSpeed) return;
     if (code != kShowMoves) return Resort();
     Rewind();
-    ShowSliderStep(true);
+    ShowSliderStep(Preview::Earlier::Go);
   }
 
   void Rewind() {
     m_slider.SetRange(0, std::ssize(m_paths) * GetStepsPerPath());
     m_slider.SetPos(0);
     m_list.SelectRow(-1);
-    m_preview.ShowStep({}, true);
+    m_preview.ShowStep({}, Preview::Earlier::Go);
   }
 
-  void ShowSliderStep(bool forgetsOthers) {
+  void ShowSliderStep(Preview::Earlier earlier) {
     const long steps = GetStepsPerPath(), path = m_slider.GetPos() / steps;
     if (path >= std::ssize(m_paths)) return;
     m_list.SelectRow(int(path));
     // A path takes the last four states if moves are shown, from HalfMoved on; else the last two.
     const auto state = Preview::State(Preview::Cut + 1 - steps + m_slider.GetPos() % steps);
-    m_preview.ShowStep(Preview::Step{std::size_t(path), state}, forgetsOthers);
+    m_preview.ShowStep(Preview::Step{std::size_t(path), state}, earlier);
   }
 
   // Playing goes on from where the slider is.
@@ -158,14 +159,14 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
     m_playButton.SetImage(isPlaying ? "pause.svg" : "play.svg");
     KillTimer(m_timer);
     if (!isPlaying) return;
-    ShowSliderStep(false);
+    ShowSliderStep(Preview::Earlier::Stay);
     PlayOn();
   }
 
   void PlayOn() {
     m_timer = After(kIntervals[m_speed], [this] {
       m_slider.SetPos(m_slider.GetPos() + 1);
-      ShowSliderStep(false);
+      ShowSliderStep(Preview::Earlier::Stay);
       PlayOn();
     });
   }
@@ -242,12 +243,12 @@ bool CZR_VyrnCutPathSorterDialog::OnCommand(Code command) {
       Rewind();
       return true;
     case kProgress:
-      ShowSliderStep(true);
+      ShowSliderStep(Preview::Earlier::Go);
       return true;
     case kPathList:
       if (const int row = m_list.GetSelectedItem(); row >= 0) {
         m_slider.SetPos(row * GetStepsPerPath());
-        m_preview.ShowStep(Preview::Step{std::size_t(row), Preview::Chosen}, true);
+        m_preview.ShowStep(Preview::Step{std::size_t(row), Preview::Chosen}, Preview::Earlier::Go);
       }
       return true;
     default:

@@ -218,7 +218,8 @@ void Dialog::AddTools() {
   AddLength("eToy"_code, length(m_edit.secondToolOffset.y, Unit::Inch), kToolOffset);
   AddLength("eJg1"_code, length(m_edit.jogNormal, Unit::Inch), kJog);
   AddLength("eJg2"_code, length(m_edit.jogFast, Unit::Inch), kJog);
-  AddNumber("eSfh"_code, m_edit.toolSurfaceHeight, {.min = 1, .max = 670, .decimals = 0, .clamps = true});
+  AddNumber("eSfh"_code, m_edit.toolSurfaceHeight,
+            {.min = 1, .max = CutterValues::kDeepest, .decimals = 0, .clamps = true});
 
   ShowFor(Group::BladeWidth | Group::Overcut | Group::OriginOffset | Group::SecondTool | Group::ToolSurface,
           {"gTol"_code});
