@@ -17,7 +17,7 @@ bool PausingDevice::CutJob(const CutRequest& request, CZR_VyrnProgress& progress
   const bool isSent = SendJob(*job, progress) && m_output->IsOk();
   m_progress = nullptr;
   if (isSent || !progress.IsCancelled()) return Close();
-  if (m_output->IsWire()) {
+  if (m_output->IsWire()) {  // the cutter has a part of the job, and must be told to stop
     m_output->Unwatch();
     SendCancel(*job, m_isPaused);
     Close();

@@ -45,7 +45,7 @@ bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnPro
   m_error = DeviceError::None;
   m_abortion = DeviceError::Cancelled;
   m_problem = {};
-  if (file || !IsConnected()) {
+  if (file || !IsConnected()) {  // else the open line goes on
     m_output.reset();
     const CZR_String name = ZR_FormatText("VYRN_%s.txt", log.empty() ? m_cutter.GetCompanyName() : CZR_String(log));
     m_log.SetPath(CZR_Path().SetInFolder(ZR_AsFileName(name), GetAppFolders()[AppFolder::Logs]));
@@ -139,7 +139,7 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
   m_mat = request.document.GetMat();
   const CutFrame frame = m_cutter.MakeFrame(m_mat, request.correction);
   BuilderRules rules = GetBuilderRules();
-  rules.flattensFinely = rules.flattensFinely || request.onlyShows;
+  rules.flattensFinely = rules.flattensFinely || request.onlyShows;  // the pointer shows curves as a pen draws them
 
   PreparedJob prepared{request, frame, {frame, rules}};
   const CutPlan& plan = request.jobs.plan;

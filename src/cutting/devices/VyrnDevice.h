@@ -69,6 +69,7 @@ class CZR_VyrnDevice {
   virtual bool TestConnection(CZR_VyrnProgress&) { return false; }
   virtual bool TestCut(CZR_VyrnProgress&) { return false; }  // with the first tool
   virtual void KeepPlan(const CutPlan&) {}                   // the plan that a job was sent by, for new projects
+  // Moves the head around all jobs with the tool up, so that the user sees where they will lie.
   virtual bool AreaTest(const CZR_VyrnDocument&, const CZR_VyrnCutJobList&, CZR_VyrnProgress&) { return false; }
 
   // Reads and keeps the firmware; false: the file has none for this cutter.

@@ -166,6 +166,7 @@ CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& pla
     }
     Add(std::move(color));
   }
+  // The groups get their usual order; then the one that the user has chosen.
   if (IsInnerFirst(plan)) ZR_PutInnerFirst(groups, std::mem_fn(&CUT_COLOR_GROUP::objects), !m_byStroke);
   PutInOrder(groups, plan.colors, [&](const CUT_COLOR_GROUP& group) { return FindPlanned(plan.colors, group); });
   for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), shared.begin(), shared.end());

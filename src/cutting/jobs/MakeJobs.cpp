@@ -126,6 +126,7 @@ CZR_String NameFilm(const CUT_COLOR_GROUP& group) {
   return " Gradient from " + ZR_NameColor(group.gradient->GetStops()[0].m_color.GetPacked());
 }
 
+// Makes the jobs for each color that is cut, or for all colors at once: one for each material, or for each tool.
 Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,
                    const Settings& settings, const JobOptions& options) {
   Jobs jobs;

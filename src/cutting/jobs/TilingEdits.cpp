@@ -169,7 +169,7 @@ bool ZR_SplitTiles(Tiling& tiling, TileLine line, Point at) {
     CZR_Rect second = tiling.tiles[i].area;
     if (!(line.isWhole || i == hit) || across <= second.*sides.low || across >= second.*sides.high) continue;
     tiles.back().area.*sides.high = across;
-    tiles.back().active = true;
+    tiles.back().active = true;  // both parts are cut, even if the whole was switched off
     second.*sides.low = across;
     tiles.push_back({second});
   }

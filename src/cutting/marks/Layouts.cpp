@@ -68,10 +68,10 @@ constexpr Layout kSilhouetteCorners{.defaults = {.thickness = 0.5, .placement = 
                                     .turnsPageMargins = true,
                                     .numbers = "  - ",
                                     .correction = CorrectionKind::None};
-constexpr Layout kSilhouette = With(kSilhouetteCorners, [](Layout& its) {
-  its.pageArea = MarkPageArea::Paper;
-  its.growth = MarkGrowth::OffsetOfArtwork;
-  its.figures = {SmallSquare, L, L, L};
+constexpr Layout kSilhouette = With(kSilhouetteCorners, [](Layout& layout) {
+  layout.pageArea = MarkPageArea::Paper;
+  layout.growth = MarkGrowth::OffsetOfArtwork;
+  layout.figures = {SmallSquare, L, L, L};
 });
 
 constexpr Layout kRoland{.defaults = {.thickness = 0.5, .size = 10, .placement = ThreeBottom},
@@ -90,28 +90,28 @@ constexpr Layout kAutoScan{.defaults = {.thickness = 0.38, .offset = 20 * kMm, .
                            .placedNumbers = kLeadingPair,
                            .segments = MarkSegments::Even};
 
-constexpr Layout kKoala = With(kAutoScan, [](Layout& its) {
-  its.numbers = kFromTheOrigin;
-  its.placedNumbers = kNumberedPair;
-  its.addOwn = ZR_AddFeedArrow;
+constexpr Layout kKoala = With(kAutoScan, [](Layout& layout) {
+  layout.numbers = kFromTheOrigin;
+  layout.placedNumbers = kNumberedPair;
+  layout.addOwn = ZR_AddFeedArrow;
 });
 
-constexpr Layout kMadrelPrinter = With(kKoala, [](Layout& its) {
-  its.defaults = {.thickness = 1.2, .offset = 10 * kMm, .placement = Four};
-  its.secondPlacement = std::optional(TwoAcross);
-  its.correction = CorrectionKind::TopAndBottom;
+constexpr Layout kMadrelPrinter = With(kKoala, [](Layout& layout) {
+  layout.defaults = {.thickness = 1.2, .offset = 10 * kMm, .placement = Four};
+  layout.secondPlacement = std::optional(TwoAcross);
+  layout.correction = CorrectionKind::TopAndBottom;
 });
 
-constexpr Layout kKnkOrbit = With(kAutoScan, [](Layout& its) {
-  its.defaults = {.thickness = 1, .size = 12.5, .offset = 12.5 * kMm, .placement = Four};
-  its.thickness.least = 0.25;
-  its.offset.least = -12.5 * kMm;
-  its.correction = CorrectionKind::Shift;
+constexpr Layout kKnkOrbit = With(kAutoScan, [](Layout& layout) {
+  layout.defaults = {.thickness = 1, .size = 12.5, .offset = 12.5 * kMm, .placement = Four};
+  layout.thickness.least = 0.25;
+  layout.offset.least = -12.5 * kMm;
+  layout.correction = CorrectionKind::Shift;
 });
 
-constexpr Layout kKnkForceAuto = With(kAutoScan, [](Layout& its) {
-  its.defaults = {.thickness = 1.3, .size = 7, .offset = 7 * kMm, .placement = ThreeTopAuto};
-  its.forgetsThickness = its.isStartedAtCutter = true;
+constexpr Layout kKnkForceAuto = With(kAutoScan, [](Layout& layout) {
+  layout.defaults = {.thickness = 1.3, .size = 7, .offset = 7 * kMm, .placement = ThreeTopAuto};
+  layout.forgetsThickness = layout.isStartedAtCutter = true;
 });
 
 constexpr Layout kPazzles{.defaults = {.thickness = 0.9, .size = 12.7, .offset = 0.5, .placement = OneTopRight},
@@ -126,58 +126,58 @@ constexpr Layout kPazzles{.defaults = {.thickness = 0.9, .size = 12.7, .offset =
                           .correction = CorrectionKind::None};
 
 // Their sensors want lines of one millimetre.
-constexpr Layout kMillimetre = With(kAutoScan, [](Layout& its) {
-  its.defaults.thickness = 1;
-  its.thickness = {1, 1};
-  its.forgetsThickness = its.isStartedAtCutter = true;
+constexpr Layout kMillimetre = With(kAutoScan, [](Layout& layout) {
+  layout.defaults.thickness = 1;
+  layout.thickness = {1, 1};
+  layout.forgetsThickness = layout.isStartedAtCutter = true;
 });
-constexpr Layout kSkyCut = With(kMillimetre, [](Layout& its) { its.thickness.most = 2; });
-constexpr Layout kOrmond3 = With(kMillimetre, [](Layout& its) { its.correction = CorrectionKind::TopAndSide; });
+constexpr Layout kSkyCut = With(kMillimetre, [](Layout& layout) { layout.thickness.most = 2; });
+constexpr Layout kOrmond3 = With(kMillimetre, [](Layout& layout) { layout.correction = CorrectionKind::TopAndSide; });
 
-constexpr Layout kWessmarSheet = With(kMillimetre, [](Layout& its) {
-  its.defaults.offsetType = MarkOffsetType::InsideMat;
-  its.size = {20, 20, kClamps};
-  its.growth = MarkGrowth::Sheet;
-  its.figures = {Tick, Tick, L, L};
+constexpr Layout kWessmarSheet = With(kMillimetre, [](Layout& layout) {
+  layout.defaults.offsetType = MarkOffsetType::InsideMat;
+  layout.size = {20, 20, kClamps};
+  layout.growth = MarkGrowth::Sheet;
+  layout.figures = {Tick, Tick, L, L};
 });
-constexpr Layout kWessmarDiscSheet = With(kWessmarSheet, [](Layout& its) {
-  its.growth = MarkGrowth::DiscSheet;
-  its.figures = All(Disc);
-  its.addOwn = ZR_AddSheetStartDiscs;
+constexpr Layout kWessmarDiscSheet = With(kWessmarSheet, [](Layout& layout) {
+  layout.growth = MarkGrowth::DiscSheet;
+  layout.figures = All(Disc);
+  layout.addOwn = ZR_AddSheetStartDiscs;
 });
-constexpr Layout kWessmarDiscs = With(kMillimetre, [](Layout& its) {
-  its.defaults = {.thickness = 0.5, .size = 5, .placement = Four};
-  its.thickness = {0.2, 4};
-  its.tie = MarkTie::SizeIsFixed;
-  its.pageArea = MarkPageArea::Printable;
-  its.figures = All(Disc);
-  its.placedNumbers = {};
-  its.segments = MarkSegments::EvenDiscs;
-  its.addOwn = ZR_AddStartDisc;
-});
-
-constexpr Layout kSumma = With(kMillimetre, [](Layout& its) {
-  its.defaults = {.thickness = 1, .size = 3, .offset = 10 * kMm, .placement = Four};
-  its.secondPlacement = std::optional(OposXy);
-  its.second = &kSummaOposXy;
-  its.pageArea = MarkPageArea::Paper;
-  its.growth = MarkGrowth::Outward;
-  its.figures = All(Square);
-  its.placedNumbers = {};
-  its.segments = MarkSegments::None;
-});
-constexpr Layout kSummaOposXy = With(kSumma, [](Layout& its) {
-  its.defaults.placement = OposXy;
-  its.addOwn = ZR_AddSensorBar;
+constexpr Layout kWessmarDiscs = With(kMillimetre, [](Layout& layout) {
+  layout.defaults = {.thickness = 0.5, .size = 5, .placement = Four};
+  layout.thickness = {0.2, 4};
+  layout.tie = MarkTie::SizeIsFixed;
+  layout.pageArea = MarkPageArea::Printable;
+  layout.figures = All(Disc);
+  layout.placedNumbers = {};
+  layout.segments = MarkSegments::EvenDiscs;
+  layout.addOwn = ZR_AddStartDisc;
 });
 
-constexpr Layout kMutoh = With(kMillimetre, [](Layout& its) {
-  its.defaults = {.thickness = 1, .size = 25, .offset = 5 * kMm, .placement = Four};
-  its.pageArea = MarkPageArea::Printable;
-  its.growth = MarkGrowth::Outward;
-  its.figures = {L, Bracket, L, U};
-  its.placedNumbers = {};
-  its.segments = MarkSegments::None;
+constexpr Layout kSumma = With(kMillimetre, [](Layout& layout) {
+  layout.defaults = {.thickness = 1, .size = 3, .offset = 10 * kMm, .placement = Four};
+  layout.secondPlacement = std::optional(OposXy);
+  layout.second = &kSummaOposXy;
+  layout.pageArea = MarkPageArea::Paper;
+  layout.growth = MarkGrowth::Outward;
+  layout.figures = All(Square);
+  layout.placedNumbers = {};
+  layout.segments = MarkSegments::None;
+});
+constexpr Layout kSummaOposXy = With(kSumma, [](Layout& layout) {
+  layout.defaults.placement = OposXy;
+  layout.addOwn = ZR_AddSensorBar;
+});
+
+constexpr Layout kMutoh = With(kMillimetre, [](Layout& layout) {
+  layout.defaults = {.thickness = 1, .size = 25, .offset = 5 * kMm, .placement = Four};
+  layout.pageArea = MarkPageArea::Printable;
+  layout.growth = MarkGrowth::Outward;
+  layout.figures = {L, Bracket, L, U};
+  layout.placedNumbers = {};
+  layout.segments = MarkSegments::None;
 });
 
 constexpr Layout kKov{
@@ -189,19 +189,19 @@ constexpr Layout kKov{
     .figures = {L, L, StubbedL, L},
     .numbers = "3412",
     .segments = MarkSegments::FromOrigin};
-constexpr Layout kKovBarcode = With(kKov, [](Layout& its) {
-  its.defaults.size = 25;
-  its.pageArea = MarkPageArea::Paper;
-  its.figures = {L, Bracket, StubbedL, U};
-  its.numbers = "    ";
-  its.hasBarcode = true;
+constexpr Layout kKovBarcode = With(kKov, [](Layout& layout) {
+  layout.defaults.size = 25;
+  layout.pageArea = MarkPageArea::Paper;
+  layout.figures = {L, Bracket, StubbedL, U};
+  layout.numbers = "    ";
+  layout.hasBarcode = true;
 });
-constexpr Layout kKovDesk = With(kKov, [](Layout& its) {
-  its.pageArea = MarkPageArea::PaperWhenVertical;
-  its.knowsScannedSheet = true;
-  its.figures = {StubbedL, L, L, L};
-  its.numbers = "1234";
-  its.segments = MarkSegments::FromTopLeft;
+constexpr Layout kKovDesk = With(kKov, [](Layout& layout) {
+  layout.pageArea = MarkPageArea::PaperWhenVertical;
+  layout.knowsScannedSheet = true;
+  layout.figures = {StubbedL, L, L, L};
+  layout.numbers = "1234";
+  layout.segments = MarkSegments::FromTopLeft;
 });
 
 }  // namespace MarkLayouts

@@ -111,10 +111,10 @@ constexpr Dialect BlackCat(std::string_view init, std::string_view speedByHand) 
 }
 constexpr Dialect kCougar = BlackCat(";:H A L0 ECN U PA;", "P1;US97;"), kLynx = BlackCat(kCougar.init, "P1;US8;");
 constexpr Dialect kCougarPlus = BlackCat("CO;:H A L0 ECN U ", "P1;US97;");
-constexpr Dialect kCougarPro = With(kCougarPlus, [](Dialect& its) {
-  its.markPlacing = Dialect::BesideCamera;
-  its.markBlock = [](Steps apart, const CZR_VyrnCutterSettings&) { return "CO TB;" + FourMarks(apart); };
-  its.marksQuestion = "CO OZ;";
+constexpr Dialect kCougarPro = With(kCougarPlus, [](Dialect& dialect) {
+  dialect.markPlacing = Dialect::BesideCamera;
+  dialect.markBlock = [](Steps apart, const CZR_VyrnCutterSettings&) { return "CO TB;" + FourMarks(apart); };
+  dialect.marksQuestion = "CO OZ;";
 });
 
 static std::string WessmarMarks(Steps distances, const CZR_VyrnCutterSettings&) {
@@ -163,7 +163,7 @@ constexpr Dialect kRabbit{.init = ";:H A L0 ECN U P1;",
                           .speedByHand = "US97;",
                           .hasOneSpeed = true};
 
-constexpr Dialect kPazzlesMighty = With(kIoline, [](Dialect& its) { its.write = {}; });
+constexpr Dialect kPazzlesMighty = With(kIoline, [](Dialect& dialect) { dialect.write = {}; });
 
 constexpr Dialect kTrelwick{.init = ";:H A L0 EC1 U;",
                             .move = kUp,
@@ -178,15 +178,17 @@ constexpr Dialect kTrelwick{.init = ";:H A L0 EC1 U;",
                             .doublesMoves = true,
                             .byHand = "U;",
                             .markWait = 0ms};
-constexpr Dialect kTrelwickMarks = With(kTrelwick, [](Dialect& its) { its.move = {"M", " "}, its.draw = {"K", " "}; });
-constexpr Dialect kTrelwickTc = With(kTrelwick, [](Dialect& its) {
-  its.init = "IN;PA;";
-  its.move = kPenUp, its.draw = kPenDown;
-  its.pageEnd = "PG;";
-  its.ending = {"PU0,0;PG;", "PG;"};
-  its.write = {.chunk = 1024, .pause = 20ms, .defersMoves = true};
-  its.markBlock = Tb25Marks;
-  its.byHand = "PU;";
+constexpr Dialect kTrelwickMarks = With(kTrelwick, [](Dialect& dialect) {
+  dialect.move = {"M", " "}, dialect.draw = {"K", " "};
+});
+constexpr Dialect kTrelwickTc = With(kTrelwick, [](Dialect& dialect) {
+  dialect.init = "IN;PA;";
+  dialect.move = kPenUp, dialect.draw = kPenDown;
+  dialect.pageEnd = "PG;";
+  dialect.ending = {"PU0,0;PG;", "PG;"};
+  dialect.write = {.chunk = 1024, .pause = 20ms, .defersMoves = true};
+  dialect.markBlock = Tb25Marks;
+  dialect.byHand = "PU;";
 });
 
 constexpr Dialect kAmCoZaHpgl{.init = "IN;PA;SP1;",
@@ -198,17 +200,17 @@ constexpr Dialect kAmCoZaHpgl{.init = "IN;PA;SP1;",
                               .markBlock = [](Steps apart, const CZR_VyrnCutterSettings&) -> std::string {
                                 return ZR_FormatText("TB26,0,%d,%d;CT1;", apart.x, apart.y);
                               }};
-constexpr Dialect kAmCoZaDmpl = With(kAmCoZaHpgl, [](Dialect& its) {
-  its.init = kDmplInit;
-  its.move = {" U", ";"}, its.draw = kDown;
-  its.pageEnd = " U F @ ";
-  its.ending = AtOnce(" U0,0 U F @ ", " U F @ ");
+constexpr Dialect kAmCoZaDmpl = With(kAmCoZaHpgl, [](Dialect& dialect) {
+  dialect.init = kDmplInit;
+  dialect.move = {" U", ";"}, dialect.draw = kDown;
+  dialect.pageEnd = " U F @ ";
+  dialect.ending = AtOnce(" U0,0 U F @ ", " U F @ ");
 });
-constexpr Dialect kFlatCut = With(kAmCoZaHpgl, [](Dialect& its) {
-  its.pageEnd = "!PG;";
-  its.ending = AtOnce("U0,0;!PG;", "!PG;");
-  its.markPlacing = Dialect::AsMeasured;
-  its.markBlock = Tb25Marks;
+constexpr Dialect kFlatCut = With(kAmCoZaHpgl, [](Dialect& dialect) {
+  dialect.pageEnd = "!PG;";
+  dialect.ending = AtOnce("U0,0;!PG;", "!PG;");
+  dialect.markPlacing = Dialect::AsMeasured;
+  dialect.markBlock = Tb25Marks;
 });
 
 static std::string SummaMarks(Steps apart, const CZR_VyrnCutterSettings& settings) {
@@ -231,15 +233,15 @@ constexpr Dialect kSummaHpgl{.init = "IN;PA;",
                              .flexCut = "P6;",
                              .test = "IN;PA;SP0;PU0,100;PD0,101;PU0,0; PG;",
                              .markWait = 0ms};
-constexpr Dialect kSummaDmpl = With(kSummaHpgl, [](Dialect& its) {
-  its.init = ";:ECN A U ";
-  its.move = {"U", " "}, its.draw = {"D", " "};
-  its.pageEnd = "U @ ";
-  its.ending = AtOnce(" U0,0 U @;", " U e @");
-  its.skipsSameMove = true;
-  its.speedText = [](const Effort& effort) { return SpeedAndForce("V%d;", "BP%d;", effort); };
-  its.flexCut = "P6 ";
-  its.test = ";:ECN A U0,100 D0,101 U0,0 U e ";
+constexpr Dialect kSummaDmpl = With(kSummaHpgl, [](Dialect& dialect) {
+  dialect.init = ";:ECN A U ";
+  dialect.move = {"U", " "}, dialect.draw = {"D", " "};
+  dialect.pageEnd = "U @ ";
+  dialect.ending = AtOnce(" U0,0 U @;", " U e @");
+  dialect.skipsSameMove = true;
+  dialect.speedText = [](const Effort& effort) { return SpeedAndForce("V%d;", "BP%d;", effort); };
+  dialect.flexCut = "P6 ";
+  dialect.test = ";:ECN A U0,100 D0,101 U0,0 U e ";
 });
 
 constexpr Dialect kRoland{.init = "IN;PA0,0;",
@@ -251,12 +253,12 @@ constexpr Dialect kRoland{.init = "IN;PA0,0;",
                           .speedText = [](const Effort& effort) { return SpeedAndForce("VS%d;", "!FS%d;", effort); },
                           .test = "IN;PA;PU2000,0;PU0,0;!PG;",
                           .markWait = 0ms};
-constexpr Dialect kStika = With(kRoland, [](Dialect& its) {
-  its.writesYFirst = true;
-  its.speedText = [](const Effort& effort) -> std::string {
+constexpr Dialect kStika = With(kRoland, [](Dialect& dialect) {
+  dialect.writesYFirst = true;
+  dialect.speedText = [](const Effort& effort) -> std::string {
     return ZR_FormatText("VS%d.%d;", effort.speed / 10, effort.speed % 10);
   };
-  its.test = "IN;PA;PU0,2000;PU0,0;!PG;";
+  dialect.test = "IN;PA;PU0,2000;PU0,0;!PG;";
 });
 
 constexpr Dialect Saga(std::string_view init) {
@@ -285,7 +287,7 @@ constexpr Dialect kMadrel{.init = ";:H A L0 ECN U PA;",
                           },
                           .speedByHand = "P1;US10;",
                           .markWait = 0ms};
-constexpr Dialect kMadrelPro = With(kMadrel, [](Dialect& its) { its.markPlacing = Dialect::BesideCamera; });
+constexpr Dialect kMadrelPro = With(kMadrel, [](Dialect& dialect) { dialect.markPlacing = Dialect::BesideCamera; });
 
 // The speeds by hand are those for 500 mm a second.
 constexpr Dialect Knk(std::string_view init, std::string_view speed, std::string_view restart, std::string_view test) {
@@ -310,11 +312,11 @@ constexpr Dialect kMaxx =
 constexpr Dialect kMaxxAir =
     Knk("MX;PN1;PA;SLF;", "P1;US108;VS108;", "MX;PN1;PA;SLF;US108;VS108;", "MX;PN1;PA;SLF;US14;PU0,500;PU0,0; !PG;");
 constexpr Dialect kKnkXl =
-    With(Knk("IN;PA;", "P1;US10;VS10;", "IN;PA;", "IN;PA;US14;PU0,500;PU0,0;@;"), [](Dialect& its) {
-      its.move = kPenUp, its.draw = kPenDown;
-      its.pageEnd = its.ending.inPlace = "@;";
-      its.crosshair.end = its.ending.home = "PU0,0;@;";
-      its.speedText = nullptr;
+    With(Knk("IN;PA;", "P1;US10;VS10;", "IN;PA;", "IN;PA;US14;PU0,500;PU0,0;@;"), [](Dialect& dialect) {
+      dialect.move = kPenUp, dialect.draw = kPenDown;
+      dialect.pageEnd = dialect.ending.inPlace = "@;";
+      dialect.crosshair.end = dialect.ending.home = "PU0,0;@;";
+      dialect.speedText = nullptr;
     });
 constexpr Dialect kZing = Zing("P1;US11;VS11;", "ZG;PN1;PA;SLF;US11;VS11;SLN;");
 constexpr Dialect kZingAir = Zing("P1;US17;VS17;", "ZG;PN1;PA;SLF;US17;VS17;SLN;");
@@ -328,15 +330,15 @@ constexpr Dialect kKoala{.init = ";:H A L0 ECN U P1;",
                          .markBlock = TbMarks,
                          .speedByHand = "US10;VS10;",
                          .markWait = 0ms};
-constexpr Dialect kMadrelPrinter = With(kKoala, [](Dialect& its) {
-  its.markBlock = [](Steps apart, const CZR_VyrnCutterSettings& settings) -> std::string {
+constexpr Dialect kMadrelPrinter = With(kKoala, [](Dialect& dialect) {
+  dialect.markBlock = [](Steps apart, const CZR_VyrnCutterSettings& settings) -> std::string {
     const bool hasTwo = settings.GetRegMarks()->GetValues().placement == MarkPlacement::TwoAcross;
     return hasTwo ? std::string(ZR_FormatText(":NB2;SN1,1;!1:0,0;!2:0,%d;", apart.y)) : ":NB4;" + FourMarks(apart);
   };
 });
-constexpr Dialect kMadrelPrinter2 = With(kKoala, [](Dialect& its) {
-  its.markPlacing = Dialect::AtFirstMark;
-  its.markBlock = [](Steps apart, const CZR_VyrnCutterSettings&) -> std::string {
+constexpr Dialect kMadrelPrinter2 = With(kKoala, [](Dialect& dialect) {
+  dialect.markPlacing = Dialect::AtFirstMark;
+  dialect.markBlock = [](Steps apart, const CZR_VyrnCutterSettings&) -> std::string {
     return ZR_FormatText("TB28;%d,%d;", apart.x, apart.y);
   };
 });
@@ -359,22 +361,22 @@ constexpr Dialect kGraphtecHpgl{.init = "",
                                 .write = {.chunk = 65536, .pause = 0ms},
                                 .markPlacing = Dialect::AtFirstMark,
                                 .endWait = 500ms};
-constexpr Dialect kGpgl = With(kGraphtecHpgl, [](Dialect& its) {
-  its.move = {"M", ZR_ETX}, its.draw = {"D", ZR_ETX};
-  its.pageEnd = "\x1B.C10:L0" ZR_ETX;
-  its.write.defersMoves = true;
+constexpr Dialect kGpgl = With(kGraphtecHpgl, [](Dialect& dialect) {
+  dialect.move = {"M", ZR_ETX}, dialect.draw = {"D", ZR_ETX};
+  dialect.pageEnd = "\x1B.C10:L0" ZR_ETX;
+  dialect.write.defersMoves = true;
 });
-constexpr Dialect kPlainGpgl = With(kGpgl, [](Dialect& its) {
-  its.move = {"L0" ZR_ETX "M", ZR_ETX}, its.draw = {"D", ""};
-  its.drawOn = std::optional(Dialect::Form{",", ""});
-  its.pageEnd = ZR_ETX "&1,1,1" ZR_ETX "TB50,0" ZR_ETX "FO0.H" ZR_ETX ZR_ETX;
+constexpr Dialect kPlainGpgl = With(kGpgl, [](Dialect& dialect) {
+  dialect.move = {"L0" ZR_ETX "M", ZR_ETX}, dialect.draw = {"D", ""};
+  dialect.drawOn = std::optional(Dialect::Form{",", ""});
+  dialect.pageEnd = ZR_ETX "&1,1,1" ZR_ETX "TB50,0" ZR_ETX "FO0.H" ZR_ETX ZR_ETX;
 });
-constexpr Dialect kCraftRobo = With(kPlainGpgl, [](Dialect& its) { its.areaCorner = "\\29,29"; });
-constexpr Dialect kSilhouette = With(kCraftRobo, [](Dialect& its) {
-  its.write = {.chunk = 300, .pause = 20ms, .defersMoves = true};
-  its.endWait = 250ms;
+constexpr Dialect kCraftRobo = With(kPlainGpgl, [](Dialect& dialect) { dialect.areaCorner = "\\29,29"; });
+constexpr Dialect kSilhouette = With(kCraftRobo, [](Dialect& dialect) {
+  dialect.write = {.chunk = 300, .pause = 20ms, .defersMoves = true};
+  dialect.endWait = 250ms;
 });
-constexpr Dialect kCameo = With(kSilhouette, [](Dialect& its) { its.areaCorner = {}; });
-constexpr Dialect kPortrait = With(kSilhouette, [](Dialect& its) { its.areaCorner = "\\30,0"; });
+constexpr Dialect kCameo = With(kSilhouette, [](Dialect& dialect) { dialect.areaCorner = {}; });
+constexpr Dialect kPortrait = With(kSilhouette, [](Dialect& dialect) { dialect.areaCorner = "\\30,0"; });
 
 }  // namespace Dialects

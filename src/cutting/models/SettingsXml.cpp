@@ -45,18 +45,20 @@ struct Reading {
 };
 
 constexpr Words kCutModes{"wysiwyg", "origin", "center"};
-void CutModeField(Writing field, const CZR_VyrnCutterSettings& its) {
-  if (its.cutMode) field("cutmode", *its.cutMode, kCutModes);
+void CutModeField(Writing field, const CZR_VyrnCutterSettings& settings) {
+  if (settings.cutMode) field("cutmode", *settings.cutMode, kCutModes);
 }
-void CutModeField(Reading field, CZR_VyrnCutterSettings& its) {
+void CutModeField(Reading field, CZR_VyrnCutterSettings& settings) {
   CutMode chosen{};
   if (field("cutmode", chosen, kCutModes)) {
-    its.cutMode = chosen;
-  } else if (its.GetTraits().feedsRoll) {
-    its.cutMode.reset();
+    settings.cutMode = chosen;
+  } else if (settings.GetTraits().feedsRoll) {
+    settings.cutMode.reset();
   }
 }
 
+// Writes or reads the values. Numbers have their least and greatest value behind them; 0 and kLargest are the usual
+// ones.
 void ValueFields(auto field, auto& values) {
   CutModeField(field, values);
   field("cmd_lang", values.language, {"custom", "hpgl", "dmpl", "gpgl"});
@@ -89,6 +91,7 @@ void ValueFields(auto field, auto& values) {
   field("mat", values.useMat);
 }
 
+// The values that only some makers' models have.
 void ExtraFields(auto field, auto& values, ExtraValues extras) {
   if (extras == ExtraValues::Ecraft) {
     field("ecraft_papermode", values.ecraft.paper, {"tray", "roll"});

@@ -84,8 +84,8 @@ std::vector<const Preset*> CZR_VyrnCutMaterialPresetManager::List(PresetMode mod
   std::vector<const Preset*> all;
   const auto add = [&](std::span<const Preset> list) {
     for (const Preset& preset : list) {
-      const PresetMode its = preset.type == Preset::Cut ? PresetMode::Cut : PresetMode::Draw;
-      if (preset.custom || mode == PresetMode::All || mode == its) all.push_back(&preset);
+      const PresetMode fitting = preset.type == Preset::Cut ? PresetMode::Cut : PresetMode::Draw;
+      if (preset.custom || mode == PresetMode::All || mode == fitting) all.push_back(&preset);
     }
   };
   add(m_lists->builtIn);

@@ -89,7 +89,8 @@ bool UserCutters::ReadInitCutterXml(const CZR_Path& file) {
   if (isRead) {
     const XmlChildren children = reader.GetRootElement().GetChildren();
     const auto cutters = std::ranges::find(children, "cutters", &CZR_XmlElement::GetName);
-    for (const CZR_XmlElement element : cutters == children.end() ? XmlChildren(nullptr) : (*cutters).GetChildren()) {
+    const XmlChildren chosen = cutters == children.end() ? XmlChildren(nullptr) : (*cutters).GetChildren();
+    for (const CZR_XmlElement element : chosen) {
       if (element.GetName() != "cutter") continue;
       CZR_VyrnCutter* const cutter = m_catalogue.FindByCompany(element.GetAttribute("company").GetText());
       if (!cutter) continue;

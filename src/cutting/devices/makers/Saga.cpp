@@ -174,7 +174,7 @@ class CZR_VyrnDeviceSaga : public CZR_VyrnDeviceHpgl {
   }
 
   bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) override {
-    if (HasServer()) {
+    if (HasServer()) {  // it finds the marks, and corrects the job by itself
       m_found = marks.expected;
       return true;
     }

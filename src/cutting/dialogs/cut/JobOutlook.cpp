@@ -105,8 +105,9 @@ struct Cuts {
 
   // True: that holder cuts edges. Another one may cut only folds, say.
   bool HasEdgesFrom(long slot) const {
-    const auto its = tools.lower_bound({slot, {}});
-    return tools.empty() ? slot == 0 : its != tools.end() && its->first == slot;
+    if (tools.empty()) return slot == 0;
+    const auto first = tools.lower_bound({slot, {}});
+    return first != tools.end() && first->first == slot;
   }
 };
 
@@ -362,6 +363,7 @@ void Teller::TellPieces() {
   if (all[CutPiece::LooseMiddle] > 0) part.tip = CZR_String(Text::kMiddlesFallOut);
 }
 
+// Tells of open lines: with which tool they are cut, where the edges of the pieces are cut with another one.
 void Teller::TellLines(const Cuts& cuts) {
   const auto tell = [this](const Lines& lines, TextId text, const auto&... values) {
     Tell(text, ZR_SayCount(lines.count * m_copies, Text::kLines), values...).objects =

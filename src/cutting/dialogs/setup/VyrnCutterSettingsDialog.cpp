@@ -163,6 +163,7 @@ void Dialog::SetStepSize(long steps) {
 }
 
 void Dialog::AddConnection() {
+  // The usual speeds, and the present one, which may be another.
   std::vector<std::pair<long, CZR_String>> rates;
   for (const long baud : {4800L, 9600L, 14400L, 19200L, 28800L, 38400L, 57600L, 115200L, m_edit.line.baud}) {
     rates.emplace_back(baud, ZR_FormatText("%d", baud));

@@ -49,11 +49,11 @@ constexpr ModelTraits kEclips2 = {
     .pressure = Scales::kEclipsForce,
     .materials = Presets::kEclips,
     .bladeListShowsOffsets = false};
-constexpr ModelTraits kEclips = With(kEclips2, [](ModelTraits& its) {
-  its.device = DeviceKind::Eclips;
-  its.axes = Axes::SidewaysFeedFirst;
-  its.takesMatSideways = true;
-  its.pad = PadKind::Eclips;
+constexpr ModelTraits kEclips = With(kEclips2, [](ModelTraits& traits) {
+  traits.device = DeviceKind::Eclips;
+  traits.axes = Axes::SidewaysFeedFirst;
+  traits.takesMatSideways = true;
+  traits.pad = PadKind::Eclips;
 });
 constexpr CutterModel kEclipses[] = {Model("eclips", kEclips, {1, 19}, {1, 160}, "SizzixEclips")};
 constexpr CutterModel kEclips2s[] = {Model("eclips 2", kEclips2, {1, 19}, {1, 160}, "SizzixEclips2")};
@@ -71,14 +71,14 @@ constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
                                       .cut = {3, 13},
                                       .draw = {3, 13},
                                       .materials = Presets::kPazzles};
-constexpr ModelTraits kVue = With(FindingMarks(kInspiration, MarkLayouts::kPazzles), [](ModelTraits& its) {
-  its.device = DeviceKind::None;
-  its.flags |= PrintAndCut;
-  its.dialogGroups |= DialogGroups::Marks;
-  its.defaults.stepsPerInch = {1596, 1613};
-  its.axes = Axes::Sideways;
-  its.cut.pressure = its.draw.pressure = 15;
-  its.materials = Presets::kPazzlesVue;
+constexpr ModelTraits kVue = With(FindingMarks(kInspiration, MarkLayouts::kPazzles), [](ModelTraits& traits) {
+  traits.device = DeviceKind::None;
+  traits.flags |= PrintAndCut;
+  traits.dialogGroups |= DialogGroups::Marks;
+  traits.defaults.stepsPerInch = {1596, 1613};
+  traits.axes = Axes::Sideways;
+  traits.cut.pressure = traits.draw.pressure = 15;
+  traits.materials = Presets::kPazzlesVue;
 });
 constexpr ModelTraits kMighty = {
     .dialect = &Dialects::kPazzlesMighty,
@@ -91,15 +91,15 @@ constexpr CutterModel kMighties[] = {{.name = "Mighty", .traits = &kMighty, .fil
 
 // Its jobs are drawings, whose steps are hundredths of a millimetre.
 constexpr ModelTraits kBrother =
-    With(With(Usual(DeviceKind::Brother), kUsualPorts, {.steps = 2540}), [](ModelTraits& its) {
-      its.flags &= ~(BladeOffsetBox | OvercutBox | PortKindList | PortChooser);
-      its.flags2 = ModelFlags2::NoDirectOutput | ModelFlags2::MixedJobs;
-      its.dialogGroups = DialogGroups::Resolution;
-      its.originCorner = 0;
-      its.axes = Axes::Upright;
-      its.largestMat = {12, 24};
-      its.markKind = MarkKind::None;
-      its.bladeOffset = its.overcut = 0;
+    With(With(Usual(DeviceKind::Brother), kUsualPorts, {.steps = 2540}), [](ModelTraits& traits) {
+      traits.flags &= ~(BladeOffsetBox | OvercutBox | PortKindList | PortChooser);
+      traits.flags2 = ModelFlags2::NoDirectOutput | ModelFlags2::MixedJobs;
+      traits.dialogGroups = DialogGroups::Resolution;
+      traits.originCorner = 0;
+      traits.axes = Axes::Upright;
+      traits.largestMat = {12, 24};
+      traits.markKind = MarkKind::None;
+      traits.bladeOffset = traits.overcut = 0;
     });
 constexpr CutterModel kBrothers[] = {Model("ScanNCut", kBrother, kWideSpeeds, kWideForces, "Brother")};
 
@@ -125,14 +125,14 @@ constexpr ModelTraits kGazelle =
            .materials = Presets::kGazelle});
 constexpr CutterModel kGazelles[] = {Model("Gazelle", kGazelle, {1, 9}, {1, 6})};
 
-constexpr ModelTraits kJanomeBottom = With(Plain(Usual(DeviceKind::PlainHpgl)), [](ModelTraits& its) {
-  its.originCorner = 2;
-  its.axes = Axes::JanomeBottomLeft;
-  its.markLayout = &MarkLayouts::kKoala;
+constexpr ModelTraits kJanomeBottom = With(Plain(Usual(DeviceKind::PlainHpgl)), [](ModelTraits& traits) {
+  traits.originCorner = 2;
+  traits.axes = Axes::JanomeBottomLeft;
+  traits.markLayout = &MarkLayouts::kKoala;
 });
-constexpr ModelTraits kJanomeTop = With(kJanomeBottom, [](ModelTraits& its) {
-  its.originCorner = 0;
-  its.axes = Axes::FeedFirst;
+constexpr ModelTraits kJanomeTop = With(kJanomeBottom, [](ModelTraits& traits) {
+  traits.originCorner = 0;
+  traits.axes = Axes::FeedFirst;
 });
 constexpr CutterModel kJanomes[] = {
     Model("JanomeArtisticCut (BL)", kJanomeBottom, {1, 100}, {1, 160}),

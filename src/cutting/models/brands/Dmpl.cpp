@@ -20,12 +20,12 @@ constexpr ModelTraits Scaled(ModelTraits traits, const ValueScale& speed) {
 }
 
 constexpr ModelTraits Speaker(const Dialect& dialect) {
-  return With(Usual(DeviceKind::Madrel, dialect), [](ModelTraits& its) { its.flags |= kSentEffort; });
+  return With(Usual(DeviceKind::Madrel, dialect), [](ModelTraits& traits) { traits.flags |= kSentEffort; });
 }
 
 constexpr ModelTraits kMadrel = Scaled(Slow(Speaker(Dialects::kMadrel)), kFifties),
                       kMadrelPro = With(FindingMarks(kMadrel, MarkLayouts::kKoala),
-                                        [](ModelTraits&its) { its.dialect = &Dialects::kMadrelPro; });
+                                        [](ModelTraits&traits) { traits.dialect = &Dialects::kMadrelPro; });
 constexpr CutterModel kMadrels[] = {
     Model("C12/24/48", kMadrel, kSpeeds, kWideForces, "MadrelCx"),
     Model("C12/24/48 Pro", kMadrelPro, kSpeeds, kWideForces, "MadrelCxPro"),
@@ -33,19 +33,20 @@ constexpr CutterModel kMadrels[] = {
 };
 
 constexpr ModelTraits Knk(const Dialect& dialect, const ValueScale& speed) {
-  return With(Scaled(Slow(Speaker(dialect)), speed), [](ModelTraits& its) { its.keepsOrigin = true; });
+  return With(Scaled(Slow(Speaker(dialect)), speed), [](ModelTraits& traits) { traits.keepsOrigin = true; });
 }
 constexpr ValueScale kBareFifties{.toDevice = Scales::Fifties};
 constexpr ModelTraits kMaxx = Knk(Dialects::kMaxx, kFifties);
-constexpr ModelTraits kXl = With(Knk(Dialects::kKnkXl, kFifties), [](ModelTraits& its) { its.flags &= ~kSentEffort; });
+constexpr ModelTraits kXl =
+    With(Knk(Dialects::kKnkXl, kFifties), [](ModelTraits& traits) { traits.flags &= ~kSentEffort; });
 constexpr ModelTraits kMaxxAir = With(Knk(Dialects::kMaxxAir, kMillimetres<Scales::MaxxAir>),
-                                      [](ModelTraits& its) { its.cut.speed = ModelTraits().cut.speed; });
+                                      [](ModelTraits& traits) { traits.cut.speed = ModelTraits().cut.speed; });
 constexpr double kZingWidth = 15;  // inches
 constexpr ModelTraits kZing =
-    With(Knk(Dialects::kZing, kBareFifties), [](ModelTraits& its) { its.widestMat = kZingWidth; });
-constexpr ModelTraits kZingAir = With(Knk(Dialects::kZingAir, kBareFifties), [](ModelTraits& its) {
-  its.originAtPointer = true;
-  its.widestMat = kZingWidth;
+    With(Knk(Dialects::kZing, kBareFifties), [](ModelTraits& traits) { traits.widestMat = kZingWidth; });
+constexpr ModelTraits kZingAir = With(Knk(Dialects::kZingAir, kBareFifties), [](ModelTraits& traits) {
+  traits.originAtPointer = true;
+  traits.widestMat = kZingWidth;
 });
 constexpr CutterModel kKnks[] = {
     Model("Groove-E", kMaxx, kSpeeds, kWideForces),
@@ -117,11 +118,11 @@ constexpr ModelTraits kTamber = {.device = DeviceKind::Madrel,
                                  .draw = {4, 50},
                                  .speed = kFifties,
                                  .materials = Presets::kTamber};
-constexpr ModelTraits kTamberManual = With(kTamber, [](ModelTraits& its) {
-  its.defaults.laserOffset = kUsualLaser;
-  its.allowsNegative = its.gathersCuts = false;
-  its.markKind = MarkKind::ByHand;
-  its.markLayout = &MarkLayouts::kPlain;
+constexpr ModelTraits kTamberManual = With(kTamber, [](ModelTraits& traits) {
+  traits.defaults.laserOffset = kUsualLaser;
+  traits.allowsNegative = traits.gathersCuts = false;
+  traits.markKind = MarkKind::ByHand;
+  traits.markLayout = &MarkLayouts::kPlain;
 });
 constexpr CutterModel kTambers[] = {
     Model("TAMBER (AutoMark)", kTamber, kSpeeds, kForces, "Tamber"),
@@ -133,24 +134,24 @@ constexpr CutterModel kZgs[] = {{.name = "eclips 2 ZG",
                                  .pressures = kForces,
                                  .fileName = "Tamber",
                                  .presetName = "Sizzix_eclips2zg"}};
-constexpr ModelTraits kMyDigiDi = With(kTamber, [](ModelTraits& its) { its.offersNextSheet = true; });
+constexpr ModelTraits kMyDigiDi = With(kTamber, [](ModelTraits& traits) { traits.offersNextSheet = true; });
 constexpr CutterModel kMyDigiDis[] = {
     {.name = "Curve", .traits = &kMyDigiDi, .speeds = kSpeeds, .pressures = kForces, .presetName = "MyDigiDi"},
     Model("Pro", kMyDigiDi, kSpeeds, kForces),
 };
 
-constexpr ModelTraits kPrinter = With(kTamber, [](ModelTraits& its) {
-  its.device = DeviceKind::MadrelPrinter;
-  its.dialect = &Dialects::kMadrelPrinter;
-  its.portKinds = kUsbOrBluetooth;
-  its.printsSheets = true;
-  its.flags |= kSentEffort | SaveButton;
-  its.flags2 = ModelFlags2::PagesBox;
-  its.markLayout = &MarkLayouts::kMadrelPrinter;
+constexpr ModelTraits kPrinter = With(kTamber, [](ModelTraits& traits) {
+  traits.device = DeviceKind::MadrelPrinter;
+  traits.dialect = &Dialects::kMadrelPrinter;
+  traits.portKinds = kUsbOrBluetooth;
+  traits.printsSheets = true;
+  traits.flags |= kSentEffort | SaveButton;
+  traits.flags2 = ModelFlags2::PagesBox;
+  traits.markLayout = &MarkLayouts::kMadrelPrinter;
 });
-constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& its) {
-  its.dialect = &Dialects::kMadrelPrinter2;
-  its.scansWithJob = its.repeatsSheets = true;
+constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& traits) {
+  traits.dialect = &Dialects::kMadrelPrinter2;
+  traits.scansWithJob = traits.repeatsSheets = true;
 });
 constexpr CutterModel kPrinters[] = {
     Model("PR", kPrinter, kSpeeds, kForces),

@@ -5,18 +5,18 @@
 
 namespace {
 
-constexpr ModelTraits kDesk = With(kSlowKov, [](ModelTraits& its) {
-  its.isSimplified = true;
-  its.feedsRoll = false;
-  its.device = DeviceKind::KovDesk;
-  its.markLayout = &MarkLayouts::kKovDesk;
-  its.portKinds |= PortKinds::AirPrint;
+constexpr ModelTraits kDesk = With(kSlowKov, [](ModelTraits& traits) {
+  traits.isSimplified = true;
+  traits.feedsRoll = false;
+  traits.device = DeviceKind::KovDesk;
+  traits.markLayout = &MarkLayouts::kKovDesk;
+  traits.portKinds |= PortKinds::AirPrint;
 });
 
-constexpr ModelTraits kOneTool = With(kBarcodeKov, [](ModelTraits& its) { its.isSimplified = true; });
-constexpr ModelTraits kTwoTools = With(kOneTool, [](ModelTraits& its) {
-  its.toolCount = 2;
-  its.secondHolderTakesPens = false;
+constexpr ModelTraits kOneTool = With(kBarcodeKov, [](ModelTraits& traits) { traits.isSimplified = true; });
+constexpr ModelTraits kTwoTools = With(kOneTool, [](ModelTraits& traits) {
+  traits.toolCount = 2;
+  traits.secondHolderTakesPens = false;
 });
 
 constexpr CutterModel Kov(const char* name, const ModelTraits& traits, long fastest, long strongest,

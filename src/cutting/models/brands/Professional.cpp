@@ -42,9 +42,9 @@ constexpr ModelTraits kGraphtec = {
     .stepSizes = kStepSizes,
     .languages = kGraphtecLanguages,
 };
-constexpr ModelTraits kCraftRobo = With(kGraphtec, [](ModelTraits& its) {
-  its.dialect = &Dialects::kCraftRobo;
-  its.feedsRoll = false;
+constexpr ModelTraits kCraftRobo = With(kGraphtec, [](ModelTraits& traits) {
+  traits.dialect = &Dialects::kCraftRobo;
+  traits.feedsRoll = false;
 });
 constexpr CutterModel Graphtec(const char* name, long fastest, std::span<const UsbId> ids,
                                const ModelTraits& traits = kGraphtec) {
@@ -100,13 +100,13 @@ constexpr ModelTraits Roland(long speed, long tcpPort = 9100) {
 }
 constexpr ModelTraits kGr = Roland(50, 8080), kGr2 = Roland(50);
 constexpr ModelTraits kGs = Roland(30);
-constexpr ModelTraits kGx24 = With(Roland(30, 8080), [](ModelTraits& its) { its.portKinds |= PortKinds::Tcp; });
-constexpr ModelTraits kStika = With(Roland(20), [](ModelTraits& its) {
-  its.dialect = &Dialects::kStika;
-  its.flags &= ~ForceSlider;  // it is told a speed alone
-  its.originCorner = 0;
-  its.axes = Axes::Upright;
-  its.copiesRunAlongX = false;
+constexpr ModelTraits kGx24 = With(Roland(30, 8080), [](ModelTraits& traits) { traits.portKinds |= PortKinds::Tcp; });
+constexpr ModelTraits kStika = With(Roland(20), [](ModelTraits& traits) {
+  traits.dialect = &Dialects::kStika;
+  traits.flags &= ~ForceSlider;  // it is told a speed alone
+  traits.originCorner = 0;
+  traits.axes = Axes::Upright;
+  traits.copiesRunAlongX = false;
 });
 constexpr CutterModel kRolands[] = {
     Model("CM", kRoland, {1, 50}, kWideForces),    Model("CX", kRoland, {1, 50}, kWideForces),
@@ -148,9 +148,9 @@ constexpr ModelTraits kKona = {.dialect = &Dialects::kMutoh,
                                .markKind = MarkKind::ByCutter,
                                .markLayout = &MarkLayouts::kMutoh,
                                .scansWithJob = true};
-constexpr ModelTraits kMutohSc = With(kKona, [](ModelTraits& its) { its.defaults.line.flow = 12; });
+constexpr ModelTraits kMutohSc = With(kKona, [](ModelTraits& traits) { traits.defaults.line.flow = 12; });
 constexpr ModelTraits kValueCut =
-    With(Speaking(Resold(kBarcodeKov), Dialects::kMutoh), [](ModelTraits& its) { its.flags &= ~kSentEffort; });
+    With(Speaking(Resold(kBarcodeKov), Dialects::kMutoh), [](ModelTraits& traits) { traits.flags &= ~kSentEffort; });
 constexpr CutterModel kMutohs[] = {
     {"Kona", &kKona},
     {"SC", &kMutohSc},

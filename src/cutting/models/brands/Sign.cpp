@@ -37,11 +37,11 @@ constexpr ModelTraits kMh = With(kNalbrook, kUsualPorts, FromOrigin());
 constexpr ModelTraits kSc = With(kNalbrook, kUsb, FromOrigin(9600, 3));
 constexpr ModelTraits kSc2 = With(kNalbrook, kUsb, FromOrigin(57600, 3));
 constexpr ModelTraits kArdley = With(kNalbrook, kUsbOrQueue, FromOrigin(38400, 1, 1016, {1080, -730}));
-constexpr ModelTraits kOrmond2 = With(kArdley, [](ModelTraits& its) { its.dialogGroups |= Sensitivity; });
-constexpr ModelTraits kOrmond = With(kOrmond2, [](ModelTraits& its) { its.allowsNegative = true; });
-constexpr ModelTraits kOrmond3 = With(FindingMarks(kOrmond2, MarkLayouts::kOrmond3), [](ModelTraits& its) {
-  its.defaults.laserOffset = {-952, 190};
-  its.mapsInPerspective = true;
+constexpr ModelTraits kOrmond2 = With(kArdley, [](ModelTraits& traits) { traits.dialogGroups |= Sensitivity; });
+constexpr ModelTraits kOrmond = With(kOrmond2, [](ModelTraits& traits) { traits.allowsNegative = true; });
+constexpr ModelTraits kOrmond3 = With(FindingMarks(kOrmond2, MarkLayouts::kOrmond3), [](ModelTraits& traits) {
+  traits.defaults.laserOffset = {-952, 190};
+  traits.mapsInPerspective = true;
 });
 constexpr CutterModel kNalbrooks[] = {
     {"Thessel", &kThessel},
@@ -79,32 +79,32 @@ constexpr const char* kLeftAndRight[] = {"1 (L)", "2 (R)"};
 constexpr ModelTraits kSkyCut =
     With(Plain(Sign(kPlainControls | PrintAndCut | CenterCutMode | SaveButton, kUsualGroups | OriginReset | SegmentY,
                     kUsualPorts | PortKinds::Tcp, {.baud = 115200, .tcpPort = 8080})),
-         [](ModelTraits& its) {
-           its = FindingMarks(its, MarkLayouts::kSkyCut);
-           its.feedsRoll = false;  // it has a mat, too
-           its.allowsNegative = its.gathersCuts = true;
-           its.cut = its.draw = {4, 80};
-           its.materials = Presets::kSkyCut;
-           its.extras = ExtraValues::Cylinder;
+         [](ModelTraits& traits) {
+           traits = FindingMarks(traits, MarkLayouts::kSkyCut);
+           traits.feedsRoll = false;  // it has a mat, too
+           traits.allowsNegative = traits.gathersCuts = true;
+           traits.cut = traits.draw = {4, 80};
+           traits.materials = Presets::kSkyCut;
+           traits.extras = ExtraValues::Cylinder;
          });
-constexpr ModelTraits kSkyCutD = With(kSkyCut, [](ModelTraits& its) {
-  its.toolCount = 2;
-  its.toolNames = kLeftAndRight;
+constexpr ModelTraits kSkyCutD = With(kSkyCut, [](ModelTraits& traits) {
+  traits.toolCount = 2;
+  traits.toolNames = kLeftAndRight;
 });
-constexpr ModelTraits kSpangletcut = With(kSkyCut, [](ModelTraits& its) {
-  its.defaults.afterCut = AfterCut::Nothing;
-  its.defaults.portKind = PortKind::Tcp;
-  its.cut = its.draw = {400, 70};
-  its.materials = Presets::kSpangletcut;
-  its.squareMat = 15000;
-  its.address = "192.168.1.200";
+constexpr ModelTraits kSpangletcut = With(kSkyCut, [](ModelTraits& traits) {
+  traits.defaults.afterCut = AfterCut::Nothing;
+  traits.defaults.portKind = PortKind::Tcp;
+  traits.cut = traits.draw = {400, 70};
+  traits.materials = Presets::kSpangletcut;
+  traits.squareMat = 15000;
+  traits.address = "192.168.1.200";
 });
-constexpr ModelTraits kMoMo = With(kSkyCutD, [](ModelTraits& its) {
-  its.dialogGroups = kUsualGroups | OriginReset;
-  its.portKinds = kUsbOrQueue | PortKinds::Tcp;
-  its.allowsNegative = its.gathersCuts = false;
-  its.cut = its.draw = {10, 50};
-  its.materials = Presets::kMoMo;
+constexpr ModelTraits kMoMo = With(kSkyCutD, [](ModelTraits& traits) {
+  traits.dialogGroups = kUsualGroups | OriginReset;
+  traits.portKinds = kUsbOrQueue | PortKinds::Tcp;
+  traits.allowsNegative = traits.gathersCuts = false;
+  traits.cut = traits.draw = {10, 50};
+  traits.materials = Presets::kMoMo;
 });
 constexpr ModelTraits kJinka = OfRolls(Usual(DeviceKind::Plotter, Dialects::kJinka)), kSlowJinka = Slow(kJinka);
 constexpr SliderRange kSkySpeeds{1, 12}, kSkyForces{1, 160};
@@ -144,14 +144,14 @@ constexpr ModelTraits AmCoZa(CommandLanguage language, long steps, long baud, lo
 constexpr ModelTraits kAmDmpl = AmCoZa(Dmpl, 1000, 9600, 12), kAmHpgl = AmCoZa(Hpgl, 1000, 9600, 12);
 constexpr ModelTraits kAmPrinter = AmCoZa(Hpgl, 1000, 38400, 12), kAmSmart = AmCoZa(Hpgl, 1016, 38400, 8);
 constexpr ModelTraits kAmAuto = With(FindingMarks(AmCoZa(Dmpl, 1016, 38400, 8), MarkLayouts::kMillimetre),
-                                     [](ModelTraits& its) { its.dialogGroups |= SegmentY; });
-constexpr ModelTraits kFlatCut = With(kAmAuto, [](ModelTraits& its) {
-  its.defaults.language = Hpgl;
-  its.dialect = &Dialects::kFlatCut;
-  its.feedsRoll = false;
-  its.markLayout = &MarkLayouts::kWessmarDiscs;
-  its.toolCount = 2;
-  its.toolNames = kLeftAndRight;
+                                     [](ModelTraits& traits) { traits.dialogGroups |= SegmentY; });
+constexpr ModelTraits kFlatCut = With(kAmAuto, [](ModelTraits& traits) {
+  traits.defaults.language = Hpgl;
+  traits.dialect = &Dialects::kFlatCut;
+  traits.feedsRoll = false;
+  traits.markLayout = &MarkLayouts::kWessmarDiscs;
+  traits.toolCount = 2;
+  traits.toolNames = kLeftAndRight;
 });
 constexpr auto kAmCoZas = [] {
   auto models = std::to_array<CutterModel>(
@@ -183,17 +183,17 @@ constexpr ModelTraits kAshmere =
     With(Speaking(Sign(kPlainControls, kUsualGroups, kWires | PortKinds::Bluetooth,
                        {.language = Dmpl, .mode = CutMode::Origin, .flow = 8, .port = PortKind::Serial}),
                   Dialects::kTrelwick, DeviceKind::Trelwick),
-         [](ModelTraits& its) { its.bladeOffset = 15, its.overcut = 51; });
-constexpr ModelTraits kLarken = With(FindingMarks(kAshmere, MarkLayouts::kAutoScan), [](ModelTraits& its) {
-  its.defaults.nominalSteps = 800;
-  its.defaults.stepsPerInch = {800, 800};
-  its.defaults.line.baud = 38400;
-  its.bladeOffset = 12, its.overcut = 40;
+         [](ModelTraits& traits) { traits.bladeOffset = 15, traits.overcut = 51; });
+constexpr ModelTraits kLarken = With(FindingMarks(kAshmere, MarkLayouts::kAutoScan), [](ModelTraits& traits) {
+  traits.defaults.nominalSteps = 800;
+  traits.defaults.stepsPerInch = {800, 800};
+  traits.defaults.line.baud = 38400;
+  traits.bladeOffset = 12, traits.overcut = 40;
 });
-constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayouts::kMillimetre), [](ModelTraits& its) {
-  its.dialect = &Dialects::kTrelwickTc;
-  its.scansWithJob = true;
-  its.bladeOffset = 12, its.overcut = 40;
+constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayouts::kMillimetre), [](ModelTraits& traits) {
+  traits.dialect = &Dialects::kTrelwickTc;
+  traits.scansWithJob = true;
+  traits.bladeOffset = 12, traits.overcut = 40;
 });
 constexpr CutterModel kTrelwicks[] = {
     {"ASHMERE", &kAshmere},
@@ -205,17 +205,17 @@ constexpr CutterModel kTrelwicks[] = {
 constexpr ModelTraits kSaga = With(Speaking(Sign(kPlainControls | PrintAndCut, kUsualGroups, kUsbOrQueue,
                                                  {.laser = kUsualLaser, .sendsSpeed = true, .baud = 38400}),
                                             Dialects::kSaga, DeviceKind::Saga),
-                                   [](ModelTraits& its) { its.speed.format = "%dmm/s"; });
+                                   [](ModelTraits& traits) { traits.speed.format = "%dmm/s"; });
 constexpr PortKinds kServerOrLine = kUsb | PortKinds::Tcp | PortKinds::LocalServer;
 constexpr ModelTraits kSagaArms = With(With(FindingMarks(kSaga, MarkLayouts::kOrmond3), kServerOrLine,
                                             {.laser = {-825, 190}, .sendsSpeed = true, .baud = 38400, .tcpPort = 9101}),
-                                       [](ModelTraits& its) {
-                                         its.dialogGroups |= Sensitivity;
-                                         its.dialect = &Dialects::kSagaArms;
-                                         its.mapsInPerspective = true;
-                                         its.scanHint = "scan_origin";
-                                         its.address = "127.0.0.1";
-                                         its.addressKind = PortKind::LocalServer;
+                                       [](ModelTraits& traits) {
+                                         traits.dialogGroups |= Sensitivity;
+                                         traits.dialect = &Dialects::kSagaArms;
+                                         traits.mapsInPerspective = true;
+                                         traits.scanHint = "scan_origin";
+                                         traits.address = "127.0.0.1";
+                                         traits.addressKind = PortKind::LocalServer;
                                        });
 constexpr CutterModel kSagas[] = {
     Model("Saga", kSaga, {1, 19}, kWideForces),
@@ -242,7 +242,7 @@ constexpr ModelTraits kRamtin =
     With(Speaking(Sign((kBareControls & ~(SpeedAndForce | BladeOffsetBox | OvercutBox)) | PrintAndCut,
                        kGroupsWithoutMarks, kUsb, {.language = Hpgl, .laser = kNearLaser}),
                   Dialects::kRamtinHpgl),
-         [](ModelTraits& its) { its.languages = kRamtinLanguages; });
+         [](ModelTraits& traits) { traits.languages = kRamtinLanguages; });
 constexpr ModelTraits kGerCutter =
     WithoutMarks(Speaking(Sign(kBareControls, kGroupsWithoutMarks, kUsb, {.laser = kNearLaser}), Dialects::kGerCutter));
 constexpr ModelTraits kGoldcut = OfRolls(Plain(Usual(DeviceKind::PlainHpgl)));

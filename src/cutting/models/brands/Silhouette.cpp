@@ -40,32 +40,32 @@ constexpr ModelTraits kFirst = {
 
 constexpr double kPortraitWidth = 8;  // inches
 constexpr const char* kHolders[] = {"1 (red)", "2 (blue)"};
-constexpr ModelTraits kCurio = With(kFirst, [](ModelTraits& its) {
-  its.notFoundWindow = ModelTraits().notFoundWindow;
-  its.toolCount = 2;
-  its.toolNames = kHolders;
-  its.materials = Presets::kCurio;
+constexpr ModelTraits kCurio = With(kFirst, [](ModelTraits& traits) {
+  traits.notFoundWindow = ModelTraits().notFoundWindow;
+  traits.toolCount = 2;
+  traits.toolNames = kHolders;
+  traits.materials = Presets::kCurio;
 });
-constexpr ModelTraits kCameo3 = With(kCurio, [](ModelTraits& its) {
-  its.portKinds |= PortKinds::Bluetooth;
-  its.blades = Presets::kCameo3Blades;
+constexpr ModelTraits kCameo3 = With(kCurio, [](ModelTraits& traits) {
+  traits.portKinds |= PortKinds::Bluetooth;
+  traits.blades = Presets::kCameo3Blades;
 });
-constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& its) {
-  its.toolCount = 1;
-  its.toolNames = {};
-  its.widestMat = kPortraitWidth;
+constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& traits) {
+  traits.toolCount = 1;
+  traits.toolNames = {};
+  traits.widestMat = kPortraitWidth;
 });
 constexpr ModelTraits kSd = FindingMarks(kFirst, MarkLayouts::kSilhouetteCorners);
 constexpr ModelTraits kCameo = Speaking(kFirst, Dialects::kCameo, DeviceKind::SilhouetteCameo);
 constexpr ModelTraits kPortrait =
-    With(Speaking(kFirst, Dialects::kPortrait, DeviceKind::SilhouettePortrait), [](ModelTraits& its) {
-      its.flags2 = ModelFlags2::MatBox;
-      its.widestMat = kPortraitWidth;
+    With(Speaking(kFirst, Dialects::kPortrait, DeviceKind::SilhouettePortrait), [](ModelTraits& traits) {
+      traits.flags2 = ModelFlags2::MatBox;
+      traits.widestMat = kPortraitWidth;
     });
-constexpr ModelTraits kXyron = With(Uncompensated(kSd), [](ModelTraits& its) {
-  its.notFoundWindow = ModelTraits().notFoundWindow;
-  its.defaults.language = CommandLanguage::Gpgl;
-  its.materials = Presets::kXyron;
+constexpr ModelTraits kXyron = With(Uncompensated(kSd), [](ModelTraits& traits) {
+  traits.notFoundWindow = ModelTraits().notFoundWindow;
+  traits.defaults.language = CommandLanguage::Gpgl;
+  traits.materials = Presets::kXyron;
 });
 
 constexpr CutterModel Silhouette(const char* name, const ModelTraits& traits, const char* fileName = "Silhouette") {

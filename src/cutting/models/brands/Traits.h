@@ -130,7 +130,7 @@ inline constexpr ModelTraits kKov = {
 };
 
 inline constexpr ModelTraits kBarcodeKov =
-    With(kKov, [](ModelTraits& its) { its.markLayout = &MarkLayouts::kKovBarcode; });
+    With(kKov, [](ModelTraits& traits) { traits.markLayout = &MarkLayouts::kKovBarcode; });
 
 // The default speed is more than these have.
 constexpr ModelTraits Slow(ModelTraits traits) {
