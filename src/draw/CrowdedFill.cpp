@@ -107,7 +107,7 @@ bool ZR_HasMoreLinesThanPixels(CZR_DrawContext& context, std::size_t lines) {
 }
 
 bool ZR_FillCrowded(CZR_DrawContext& context, bool keep) {
-  constexpr int kLargest = 4096;  // pixels
+  constexpr int kLargest = 4096;  // pixels on a side: Windings takes 64 bytes for each pixel
   cairo_t* const cairo = context.GetCairo();
   const Target target(cairo);
   const bool isPicture = target.width > 0 && std::max(target.width, target.height) <= kLargest;

@@ -57,7 +57,7 @@ bool CZR_DrawContext::CreateSurface(long width, long height, SurfaceKind kind, d
                      std::size_t(cairo_image_surface_get_stride(surface)) * cairo_image_surface_get_height(surface));
     cairo_surface_set_device_scale(surface, deviceScale, deviceScale);
     m_cairo.reset(cairo_create(surface));
-    cairo_set_user_data(GetCairo(), &kSurface, surface, nullptr);
+    cairo_set_user_data(GetCairo(), &kSurface, surface, nullptr);  // cairo forgets its target after an error
     cairo_set_fill_rule(GetCairo(), CAIRO_FILL_RULE_EVEN_ODD);
     std::tie(m_width, m_height, m_kind, m_deviceScale) = std::tie(width, height, kind, deviceScale);
   }
@@ -66,8 +66,8 @@ bool CZR_DrawContext::CreateSurface(long width, long height, SurfaceKind kind, d
 }
 
 namespace {
-// Null over somebody else's context: its pixels are not ours to touch. After an error cairo knows of no target any
-// more, but what was painted before is still there.
+// Null over somebody else's context: its pixels are not ours to touch. After an error in cairo, what was painted before
+// is still there.
 cairo_surface_t* OwnSurface(const CZR_DrawContext& context) {
   if (!context.HasSurface() || context.GetRect().right <= 0) return nullptr;
   return static_cast<cairo_surface_t*>(cairo_get_user_data(context.GetCairo(), &kSurface));

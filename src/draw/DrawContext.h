@@ -74,14 +74,14 @@ class CZR_DrawContext {
   void Scale(double sx, double sy);
   void Rotate(double degrees);
   void Transform(const CZR_Matrix& matrix);
-  void SetFillRule(int rule);  // 0 winding, 1 even-odd; others change nothing
-  void SetOperator(int mode);  // 0 paints over what is there; others change nothing
+  void SetFillRule(int rule);  // 0 winding, 1 even-odd; there are no others
+  void SetOperator(int mode);  // 0, the only mode: colours go over what is there, if cairo was told otherwise before
   void SetLineWidth(double width);
   void SetLineCap(int cap);    // 0 butt, 1 round, 2 square
   void SetLineJoin(int join);  // 0 miter, 1 round, 2 bevel
   void SetMiterLimit(double limit);
   void SetDash(std::span<const double> lengths);
-  void SetDashStyle(int style);  // 0 solid, 1 short dashes; others change nothing
+  void SetDashStyle(int style);  // 0 solid, 1 short dashes; there are no others
   void SetGray(int level);       // 0..255
   void SetColor(const DrawColor& color);
   void SetColorAlpha(const DrawColor& color, double alpha);

@@ -208,6 +208,8 @@ std::size_t AddNearPath(cairo_t* cairo, const CZR_VyrnPath& path, Point start, c
   return path.GetPointCount();
 }
 
+// Adds a path that reaches further than cairo can count. It is cut off at that reach, which is in pixels, so its points
+// are taken to pixels here and not by cairo.
 std::size_t AddFarPath(cairo_t* cairo, const CZR_VyrnPath& path, Point start, const cairo_matrix_t& matrix,
                        const Seen* seen) {
   const auto toPixels = [&](Point p) {
@@ -325,6 +327,7 @@ void ZR_StrokeInParts(CZR_DrawContext& context) {
     if (data->header.type == CAIRO_PATH_CLOSE_PATH) at = AddSegment(cairo, opening, first);
     if (++count % kSegments != 0) continue;
     cairo_stroke(cairo);
+    // If the path was closed just now, this only paints its last line again: a new sub-path follows.
     cairo_move_to(cairo, before.x, before.y);
     at = AddSegment(cairo, data, first);
   }

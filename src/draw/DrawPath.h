@@ -16,11 +16,14 @@ void ZR_AddPath(CZR_DrawContext& context, const CZR_VyrnPath& path);
 // segments that were added.
 std::size_t ZR_AddSeenPath(CZR_DrawContext& context, const CZR_VyrnPath& path, double reach);
 
-// From so many segments on, painting uses ZR_CoarsenEdges or parts: cairo's time grows faster than their number.
+// A path of so many segments is crowded: cairo's time grows faster than their number. Callers save some of it from here
+// or from a multiple on.
 inline constexpr std::size_t kCrowded = 4'000;
-void ZR_CoarsenEdges(CZR_DrawContext& context, std::size_t segments);  // for all that is painted until Restore
-void ZR_StrokeInParts(
-    CZR_DrawContext& context);  // strokes the context's path and clears it; the parts overlap, and have no dashes
+// Fills and strokes without smooth edges until Restore, if the path has very many segments (8 * kCrowded).
+void ZR_CoarsenEdges(CZR_DrawContext& context, std::size_t segments);
+// Strokes the context's path as Stroke does, but bit by bit, and clears it. The bits overlap, so it is for opaque
+// colours, and they have no dashes.
+void ZR_StrokeInParts(CZR_DrawContext& context);
 
 // Strokes one segment, with a mark on each end that keeps its size at every zoom.
 void ZR_DrawSegmentWithNodes(CZR_DrawContext& context, const PathSegment& segment);

@@ -296,7 +296,9 @@ FontFace::Line FontFace::Shape(std::string_view text, double size, double x, dou
   Point at{x, y};
   for (std::size_t from = 0, to = 0; from < codePoints.size(); from = to) {
     const FontFace& face = ForCodePoint(codePoints[from]);
-    const auto isSame = [&](unsigned codePoint) {  // a blank parts no phrase: its words may run from right to left
+    // A blank is shaped with the words around it, even if this is a face that was found for them: words that run from
+    // right to left come into their order only within one run.
+    const auto isSame = [&](unsigned codePoint) {
       return &ForCodePoint(codePoint) == &face || (codePoint == ' ' && face.HasGlyph(codePoint));
     };
     const std::size_t end = FindEndOfScript(codePoints, from);

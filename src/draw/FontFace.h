@@ -30,7 +30,7 @@ class FontFace {
   // that surface. So texts in a user's font are painted by filling their outlines.
   static const FontFace* Open(const FontFile& font);
 
-  struct Metrics {  // for a size of 1
+  struct Metrics {  // for a size of 1; a descent below the baseline is positive
     double ascent = 0, descent = 0, lineGap = 0;
   };
   Metrics GetMetrics() const;

@@ -15,7 +15,7 @@ struct CZR_FontInfo {
   };
 
   long size = 12;      // in units of the drawing
-  long id = 0;         // for comparing fonts only
+  long id = 0;         // a number that a caller may give each family, for IsSameFont and Assign
   CZR_String face{};   // a family's name; empty is the standard one
   unsigned style = 0;  // painting heeds bold and italic
 
@@ -26,6 +26,6 @@ struct CZR_FontInfo {
 
   bool IsSameFont(const CZR_FontInfo& other) const { return id == other.id && style == other.style; }
   bool IsSameFontAndSize(const CZR_FontInfo& other) const { return IsSameFont(other) && size == other.size; }
-  bool Assign(const CZR_FontInfo& other);  // true if that has changed anything; the name goes with the id
+  bool Assign(const CZR_FontInfo& other);  // true if that has changed anything; the family is copied only with a new id
   CZR_String GetStyleText() const;         // "Bold Italic", or "Regular"
 };

@@ -27,6 +27,9 @@ FT_Library GetLibrary() {
 
 // FreeType ends a contour whose last point lies on the curve with a line to its start. An open one goes without it.
 class ContourBuilder {
+  // FreeType gives points in half units: those that it adds between two control points lie on them.
+  static constexpr int kShift = 1;
+
  public:
   ContourBuilder(CZR_VyrnPathList& paths, const CZR_Matrix& matrix, bool open)
       : m_paths(paths), m_matrix(matrix), m_open(open) {}
@@ -55,8 +58,6 @@ class ContourBuilder {
   }
 
  private:
-  static constexpr int kShift = 1;  // points between two control points lie on half units
-
   static ContourBuilder& Of(void* self) { return *static_cast<ContourBuilder*>(self); }
   Point Map(const FT_Vector* at) const {
     return m_matrix.TransformPoint(Point{double(at->x), double(at->y)} * (1.0 / (1 << kShift)));
@@ -204,7 +205,9 @@ std::optional<FontFace::GlyphMetrics> FontFace::AddOutline(char16_t character, C
   if (face->glyph->format == FT_GLYPH_FORMAT_OUTLINE && !builder.Build(face->glyph->outline)) return std::nullopt;
   if (contours == Contours::Open) {
     DrawOnce(outline);
-  } else {  // fonts fill by winding, and what is cut knows only even and odd
+  } else {
+    // Fonts fill by winding, and what is cut knows only even and odd. Letters of variable fonts are made of parts, of
+    // which one may lie within another; in other fonts, a contour within another one is a hole.
     ZR_UniteContours(outline, FT_HAS_MULTIPLE_MASTERS(face) ? Nested::Join : Nested::Stay);
   }
   outline.MovePathsTo(paths);

@@ -9,8 +9,8 @@
 class CZR_Icon {
  public:
   CZR_Icon() = default;
-  explicit CZR_Icon(std::string_view name) { LoadFromFile(name); }
-  static CZR_Icon CreateSolidColorIcon(unsigned packed, long size);
+  explicit CZR_Icon(std::string_view name) { LoadFromFile(name); }   // "zandrel.svg"
+  static CZR_Icon CreateSolidColorIcon(unsigned packed, long size);  // 0x00BBGGRR
 
   bool LoadFromFile(std::string_view name);  // false: the file is missing or damaged, and nothing will be drawn
   const CZR_Image& GetImage(long width, long height) const;  // in pixels; valid until the next call

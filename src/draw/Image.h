@@ -13,7 +13,7 @@
 #include "geometry/Point.h"
 
 // Rows run from the top without gaps. 32 bits a pixel: red, green, blue, alpha; 24: red, green, blue; 8: grey, or an
-// index into the palette.
+// index into the palette. Packed colours are 0xAABBGGRR.
 class CZR_Image {
  public:
   CZR_Image() = default;
@@ -37,10 +37,10 @@ class CZR_Image {
   const std::uint8_t* GetPixelAddress(long x, long y) const {
     return m_pixels.data() + (x + y * m_width) * GetBytesPerPixel();
   }
-  std::optional<unsigned> GetPixel(long x, long y) const;  // packed; none outside
+  std::optional<unsigned> GetPixel(long x, long y) const;  // packed, always opaque; none outside
   std::uint8_t GetAlphaAt(long x, long y) const;           // 0 outside, and without alpha
 
-  void FillPacked(unsigned packed);  // opaque; a grey picture stays
+  void FillPacked(unsigned packed);  // opaque, whatever its alpha; a grey picture stays
   void FillColor(const CZR_Color& color) { FillPacked(color.GetPacked()); }
   void SetAlphaAll(double level);  // 0 to 1
   void AddAlpha();                 // 32 bits a pixel from now on, opaque

@@ -15,18 +15,12 @@ struct Taps {
 std::vector<Taps> MakeTaps(long newCount, long oldCount) {
   const double scale = static_cast<double>(newCount) / static_cast<double>(oldCount);
   const double reach = scale < 1 ? 1 / scale : 1, steepness = std::min(scale, 1.0);  // the reach in old pixels
-  const long limit = 2 * static_cast<long>(std::ceil(reach)) + 1;                    // so many can lie within it
   std::vector<Taps> all(static_cast<std::size_t>(newCount));
   for (long i = 0; i < newCount; ++i) {
+    // From the first pixel, not from its middle: resized pictures have always lain so.
     const double center = static_cast<double>(i) / scale;
-    long first = std::max(0L, static_cast<long>(std::floor(center - reach)));
-    long last = std::min(oldCount - 1, static_cast<long>(std::ceil(center + reach)));
-    if (last - first >= limit) {  // both ends weigh nothing then, and one of them is left out
-      if (first < (oldCount - 1) / 2)
-        ++first;
-      else
-        --last;
-    }
+    const long first = std::max(0L, static_cast<long>(std::floor(center - reach)));
+    const long last = std::min(oldCount - 1, static_cast<long>(std::ceil(center + reach)));
     Taps& taps = all[static_cast<std::size_t>(i)];
     taps.first = first;
     double sum = 0;

@@ -164,7 +164,7 @@ bool CZR_VyrnGradient::LoadFromFile(const CZR_Path& path) {
   if (!reader.ParseFile(path) || reader.GetRootElement().GetChildren().empty()) return false;
   ClearStops();
   for (const CZR_XmlElement gradient : reader.GetRootElement().GetChildren()) {
-    if (gradient.GetName() != "gradient") continue;
+    if (gradient.GetName() != "gradient") continue;  // a preset has one
     m_strName = gradient.GetAttribute("name").GetText();
     const CZR_String type = gradient.GetAttribute("type").GetText();
     if (ZR_IsEqualNoCase(type, "linear")) m_nType = kLinear;

@@ -57,16 +57,16 @@ class CZR_VyrnGradient {
   void SetStartEndStops(const CZR_Color& start, const CZR_Color& end, float startOpacity, float endOpacity);
   void Reverse();
 
-  // The first two keep the accumulated matrix; the others reset it.
+  // These set the points. The first two keep m_mTransform; the others reset it.
   void SetLinearPoints(double x1, double y1, double x2, double y2);
   void SetRadialCircles(double x1, double y1, double r1, double x2, double y2, double r2,
                         const CZR_Matrix& seenThrough = {});
   void SetGradientLine(double x1, double y1, double x2, double y2);  // inches; radial: center and a point on the rim
   void FitToRect(const CZR_DoubleRect& rect);
 
-  // With commit false, as during a drag, only what is displayed moves.
+  // Follows the object. With commit false, as during a drag, only what is displayed moves.
   void Transform(const CZR_Matrix& matrix, bool commit);
-  void ApplyMatrix();  // applies the accumulated matrix to the points
+  void ApplyMatrix();  // when the object bakes its matrix into its nodes: the points stay where they are displayed
   struct TransformState {
     CZR_Matrix transform{};
     GradientPoints base{};
@@ -84,8 +84,10 @@ class CZR_VyrnGradient {
 
   // All of these are stored in project files.
   Type m_nType = kLinear;
-  GradientPoints m_base{}, m_applied{}, m_displayed{};  // as set; after the matrix; after the drag that is under way
-  CZR_Matrix m_mTransform{}, m_mTransform2{};           // the second has no effect, but files keep it
+  // As they were set; after m_mTransform; and after the drag that is under way.
+  GradientPoints m_base{}, m_applied{}, m_displayed{};
+  CZR_Matrix m_mTransform{};   // all that was committed since the points were set
+  CZR_Matrix m_mTransform2{};  // has no effect, but files keep it
   CZR_String m_strName{};
 
  private:

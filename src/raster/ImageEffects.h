@@ -16,20 +16,21 @@ class CZR_VyrnProgress;
 
 enum class ImageEffect { BlackWhite = 1, Brightness, Grayscale, Halftone };
 
-// The settings of all four effects; each effect uses its own.
+// The settings of all four effects; each effect uses those that name it.
 struct CZR_VyrnImageFxSettings {
   enum class HalftoneType : int { Dithering, ErrorDiffusion };
   using enum HalftoneType;
 
-  int threshold = 128;
-  int brightness = 0, contrast = 0;
-  GreyMethod greyMethod = GreyMethod::Average;
-  int levels = 255;
-  DitherMethod ditherMethod = DitherMethod::None;
+  int threshold = 128;                             // BlackWhite
+  int brightness = 0, contrast = 0;                // Brightness: percent, -100 to 100
+  GreyMethod greyMethod = GreyMethod::Average;     // Grayscale
+  int levels = 255;                                // Grayscale
+  DitherMethod ditherMethod = DitherMethod::None;  // BlackWhite and Grayscale
+  // Of an ordered ditherMethod, and of a Halftone by Dithering.
   DitherPattern pattern = DitherPattern::Bayer;
-  int matrix = 2;  // 0 to 2: 2x2, 4x4, 8x8
-  HalftoneType halftoneType = Dithering;
-  int kernel = 0;  // 0 Floyd, 1 Stucki, 2 Jarvis
+  int matrix = 2;                         // 0 to 2: 2x2, 4x4, 8x8
+  HalftoneType halftoneType = Dithering;  // Halftone
+  int kernel = 0;                         // Halftone by ErrorDiffusion: 0 Floyd, 1 Stucki, 2 Jarvis
 
   friend bool operator==(const CZR_VyrnImageFxSettings&, const CZR_VyrnImageFxSettings&) = default;
 };

@@ -75,7 +75,8 @@ bool IsTooFlat(cairo_t* cairo) {
 // Whether cairo would fail with a picture that is less flat. That depends on where it lies and on how large the target
 // is, so it is tried on another surface.
 bool WouldCairoGiveUp(cairo_t* cairo, cairo_pattern_t* pattern, double width, double height) {
-  // Pixels of the picture: in one of the target, and in a whole row of it. Cairo fails with none that has fewer.
+  // Cairo never fails while one pixel of the target covers fewer of the picture's than this, nor while a whole row
+  // does.
   constexpr double kSquashed = 16, kMostInRow = 32'767;
   cairo_surface_t* const target = cairo_get_group_target(cairo);
   if (cairo_surface_get_type(target) != CAIRO_SURFACE_TYPE_IMAGE) return false;
@@ -204,7 +205,9 @@ void Picture::PaintLevel(const Level& level, CZR_DrawContext& context, const CZR
       width, height, width * 4);
   const DrawPattern pattern(cairo_pattern_create_for_surface(surface));
   if (!IsPrintersPage(cairo)) {
-    cairo_pattern_set_extend(pattern.get(), CAIRO_EXTEND_PAD);  // or the picture's edges fade when it grows
+    // Or the picture's edges fade when it grows. Not on a printer's page, a PDF: cairo would write the pixels of a
+    // padded picture again each time it is painted.
+    cairo_pattern_set_extend(pattern.get(), CAIRO_EXTEND_PAD);
   } else if (!m_file.IsEmpty()) {
     NameForPage(surface, ZR_FormatText("%d %d %s", width, height, m_file.GetPath()));
   }

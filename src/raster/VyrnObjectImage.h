@@ -56,8 +56,9 @@ class CZR_VyrnObjectImage : public CZR_VyrnObject {
 
 // False: the file says 72 dots an inch, or nothing, as cameras and screens do whatever a picture shows.
 bool ZR_StatesSize(const CZR_Image& image);
-// For a picture whose file states no size: its size in inches, even if only a part of it is seen inside a cut line.
-// None: the file states one.
+// For an import, which shrinks a picture to the mat if its file states no size: the size in inches that it got by 72
+// dots an inch. None: the file states one. `picture` may also be a cut line with the picture as its child, which is
+// seen only within it; then the size is still that of the whole picture.
 std::optional<Point> ZR_GetUnstatedSize(const CZR_VyrnObject& picture);
 
 // Null: the object is no image. Check it by this: patterns have the same kind.

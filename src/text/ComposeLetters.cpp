@@ -9,11 +9,13 @@ std::u16string ZR_ComposeLetters(std::u16string_view text) {
   unsigned lastClass = 0;  // Unicode's combining class of the last accent that was not joined: where it sits
   for (const char16_t character : text) {
     const unsigned sits = hb_unicode_combining_class(unicode, character);
-    // An accent reaches the letter over others only if these sit elsewhere.
-    const bool isNext = letter + 1 == composed.size();
+    const bool standsBesideIt = letter + 1 == composed.size();
+    // Over accents that were not joined, only one that sits elsewhere reaches the letter: an acute passes a dot below,
+    // but no circumflex.
+    const bool reachesOver = letter < composed.size() && lastClass < sits;
     hb_codepoint_t whole = 0;
-    if ((isNext || (letter < composed.size() && lastClass < sits)) &&
-        hb_unicode_compose(unicode, composed[letter], character, &whole) && whole <= 0xFFFF) {
+    if ((standsBesideIt || reachesOver) && hb_unicode_compose(unicode, composed[letter], character, &whole) &&
+        whole <= 0xFFFF) {
       composed[letter] = char16_t(whole);
       continue;
     }

@@ -7,6 +7,6 @@
 // files, have these apart.
 std::u16string ZR_ComposeLetters(std::u16string_view text);
 
-// Gives the letter without its accent. The voicing marks of kana count as parts of the letter,
-// since they make another one.
+// Gives the letter without its accent: the library's search finds "Café" by "Cafe". The voicing marks of kana count as
+// parts of the letter, since they make another one.
 char16_t ZR_WithoutAccents(char16_t letter);

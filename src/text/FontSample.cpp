@@ -13,7 +13,7 @@ void ZR_DrawFontSample(CZR_DrawContext& context, const CZR_VyrnFontRef& font, co
   const auto contours = font.IsOpenPath() ? FontFace::Contours::Open : FontFace::Contours::Closed;
   CZR_VyrnPathList outline;
   Point at{double(rect.left), rect.bottom - kAboveBottom};
-  if (words.empty()) words = isFile ? u"abcdeABCDE" : u"ABCDEabcde";
+  if (words.empty()) words = isFile ? u"abcdeABCDE" : u"ABCDEabcde";  // lists have always told them apart so
   for (const char16_t character : words) {
     if (const auto sign = face->AddOutline(character, contours, size * rect.Height(), at, outline))
       at.x += sign->advance;

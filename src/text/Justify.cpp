@@ -9,8 +9,11 @@ using Full = CZR_VyrnTextJustifySettings;
 
 struct LineCounts {
   double blanks = 0, letters = 0, words = 0;
-  double blankAdvance = 0;                     // of the last blank
-  double lettersAdvance = 0, lastAdvance = 0;  // of all letters; of the letter that ends the text
+  double blankAdvance = 0;    // of the last blank
+  double lettersAdvance = 0;  // of all letters
+  // Of the letter that ends the text, and 0 in the lines before, which end with their break. Lines have always been
+  // justified so.
+  double lastAdvance = 0;
 };
 
 LineCounts Count(const CZR_VyrnObjectGroupText& text, const TextLine& line) {
@@ -65,7 +68,7 @@ void ZR_StretchLetters(CZR_VyrnObjectGroupText& text) {
       CZR_VyrnTextStyle style(letter.GetLetterStyle());
       if (text.GetSettings().full.adjustMethod == Full::CharSize) {
         style.Set(TextSetting::Size, style.size * ratio);
-      } else {
+      } else {  // a letter's advance follows its size, but not its width
         style.Set(TextSetting::Width, style.width * ratio);
         style.Set(TextSetting::Tracking, style.tracking * ratio);
       }

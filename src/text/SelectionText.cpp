@@ -132,13 +132,14 @@ void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {
   }
   if (!all && !texts.empty()) return;  // what is typed into an emptied text looks as before
   CZR_VyrnTextStyle& next = ZR_NextTextStyle();
-  // The rest of the style belongs to the text that was left.
+  // What else was set while no text was selected, such as tracking, was for a text that was not begun: it is dropped.
   if (all) next = CZR_VyrnTextStyle({.font = next.font, .size = next.size});
   ZR_TextStyle() = all.value_or(next);
 }
 
 bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value) {
   if (!ZR_TextStyle().Set(setting, value)) return false;
+  // A new text gets the size that was chosen last, even if that was for selected texts. The other settings stay theirs.
   if (setting == TextSetting::Size || GetTexts(page).empty()) ZR_NextTextStyle().Set(setting, value);
   const TextSettingRow& row = ZR_TextSettingRows()[std::size_t(setting)];
   // Lengths are entered as they are seen. In a text that was scaled, its letters keep them without the enlargement.

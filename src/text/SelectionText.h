@@ -28,8 +28,9 @@ void ZR_RoundNewTexts(Unit unit);
 void ZR_GatherTextStyle(const CZR_VyrnSelection& selection);
 const std::u16string& ZR_GetSampleWords();  // the first line of the first text, by which lists show each font
 
-// Changes a setting in the current style, in the style for the next text if that has it, and, as one edit, in the
-// page's selected texts. There may be no page.
+// Changes a setting in the current style and, as one edit, in the page's selected texts. Without any, or without a
+// page, it is for the next text. Lengths are inches, a width of 1 is the font's, and a choice is the number of its
+// enum.
 bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value);  // false: the value is refused
 void ZR_ApplyFont(CZR_VyrnPage* page, const CZR_VyrnFontRef& font);
 void ZR_SetBold(CZR_VyrnPage* page, bool bold);

@@ -30,8 +30,8 @@ std::vector<CZR_Matrix> ZR_PlaceOnPath(const CZR_VyrnObjectGroupText& text);
 // The letters before the path's end; without a path, all.
 std::size_t ZR_CountWithinPath(const CZR_VyrnObjectGroupText& text);
 std::vector<CZR_Matrix> ZR_PlaceOnArch(const CZR_VyrnObjectGroupText& text);
-// Gives the angle for a left-justified arch that is cut out of a longer text: it begins `inches` into the text's line,
-// and its letters stay where they are.
+// The angle, on the text's arch, of a place that lies `inches` into its line. `lineWidth` is that of the whole line,
+// see ZR_GetArchLineWidth.
 double ZR_GetArchAngleAt(const CZR_VyrnObjectGroupText& text, double inches, double lineWidth);
 double ZR_GetArchLineWidth(const CZR_VyrnObjectGroupText& text);     // in a straight line, from outline to outline
 CZR_Matrix ZR_GetStartOfCurve(const CZR_VyrnObjectGroupText& text);  // maps the origin to where the first letter begins

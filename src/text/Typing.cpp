@@ -98,8 +98,10 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
   if (range.GetCount() == 0 && letters.empty()) return false;
   const std::size_t count = letters.size();
   const bool wasEmpty = text.GetLetterCount() == 0, isNew = wasEmpty && !text.WasEmptied();
+  // The gradient of a text has always grown with it only while new texts get one, too.
   const bool spreadsGradient = !wasEmpty && count > 0 && text.GetFillType().value == FillType::Gradient &&
                                page.GetDocument().newLooks.texts.Get().GetFillType().value == FillType::Gradient;
+  // An open edit, such as that of the Enter Text window, may change the text several times, and records it whole.
   const bool changesMore = page.GetDocument().GetOpenAction() || wasEmpty || spreadsGradient ||
                            ZR_StretchesLetters(text) || !text.IsLaidOut();
   EditScope edit(page.GetDocument(), CZR_String(undoName));
@@ -161,7 +163,7 @@ bool ZR_TypeText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind) {
   const auto write = [&] { text->ReplaceLetters({}, std::move(letters)); };
   if (page.GetSelection().textEditActive)
     ZR_KeepAnchored(*text, write);  // about the point that was clicked
-  else
+  else                              // pasted, or a letter from the library: nobody has clicked
     write();
   text->UpdateAutoName();
   GiveNewLook(*text);
@@ -203,7 +205,7 @@ bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page) {
     freed->ApplyMatrix(group.GetTransform(), TransformFlags::MatrixOnly);
     group.GetParent()->InsertChild(std::move(freed), *group.GetParent()->IndexOfChild(group))->UpdateTransform();
   }
-  page.DeleteObjects(empty);
+  page.DeleteObjects(empty);  // and the groups that have nothing else
   return edit.Commit();
 }
 

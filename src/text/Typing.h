@@ -16,7 +16,7 @@ bool ZR_ReplaceSelectedText(CZR_VyrnPage& page, std::string_view utf8, TextKind 
 bool ZR_DeleteTextAtCursor(CZR_VyrnPage& page, bool backward);  // the selected letters, or else one beside the caret
 bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page);  // also the selected one if it is blank; a path that carried it stays
 
-// Binds an empty text to a path, and selects the group of both. The text begins at the point of the path
-// nearest to `start` (inches).
+// Binds an empty text to a path, and selects the group of both. The text begins at the point of the path nearest to
+// `start` (inches), or else where the path does.
 bool ZR_AttachTextToPath(CZR_VyrnPage& page, CZR_VyrnObject& path, std::optional<Point> start);
 bool ZR_CanCarryText(const CZR_VyrnObject& object);

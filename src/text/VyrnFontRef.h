@@ -20,7 +20,8 @@ class CZR_VyrnFontRef {
 
   // True for its own name, and for names that the same file has as a font of the system or as a loaded one.
   bool IsKnownAs(std::string_view name) const;
-  // For texts that were made where the font is installed: gives the font under that name, with lines as high as there.
+  // For texts that were made where the font is installed: gives the loaded font as if it were the system's one of that
+  // name, with the same GetMetrics.
   CZR_VyrnFontRef AsInstalled(CZR_String name) const;
 
   Source GetSource() const { return m_source; }
@@ -38,8 +39,10 @@ class CZR_VyrnFontRef {
   CZR_VyrnFontRef InStyleOf(const CZR_VyrnFontRef& other) const;  // takes bold and italic from the other one
 
   const FontFace* GetFace() const;  // null: the file is missing or damaged
-  // A font from a file is as high as its lines; one of the system is as high as its letters.
-  FontFace::Metrics GetMetrics(double size = 96) const;  // without a face, the ascent is all of the size
+  // Of a font of the system, the size is one em, as everywhere. Of one from a file, it is the height of a whole line:
+  // ascent, descent and gap together. Texts have always been laid out so. Without a face, the ascent is all of the
+  // size.
+  FontFace::Metrics GetMetrics(double size = 96) const;
 
  private:
   Source m_source = Source::None;

@@ -95,7 +95,7 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   m_metrics = {.ascent = ascent,
                .descent = std::abs(descent),
                .leading = leading,
-               .leftBearing = isFile ? glyph->leftBearing / kEm : 0,  // letters in the system's fonts stand without it
+               .leftBearing = isFile ? glyph->leftBearing / kEm : 0,  // files have it for loaded fonts alone
                .advance = glyph->advance / kEm,
                .ink = outline.GetCurveBounds(),
                .box = {0, 0, glyph->advance, (ascent + std::abs(descent)) * kEm}};

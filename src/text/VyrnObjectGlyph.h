@@ -17,7 +17,7 @@ struct CZR_VyrnObjectHiliteBox {
 };
 
 // What a fixed size makes one em high, and where it stands: for an apostrophe or a dash the font's capitals. Without a
-// height it is the letter's ink.
+// height it is the letter's ink. In the outline's units, kEm an em.
 struct FixedHeight {
   double foot = 0, height = 0;
 };
@@ -25,7 +25,9 @@ struct FixedHeight {
 // The font's values for a letter. The letter keeps them when the font has gone.
 struct LetterMetrics {
   double ascent = 0, descent = 0, leading = 0, leftBearing = 0, rightBearing = 0, advance = 0;  // ems
-  CZR_DoubleRect ink{}, box{};  // ink: around the outline; for a letter without one, its advance and ascent
+  // In the outline's units. The ink is around the outline, or for a letter without one, its advance and ascent; the box
+  // is the advance by the height of ascent and descent.
+  CZR_DoubleRect ink{}, box{};
   FixedHeight fixed{};
 };
 
@@ -60,8 +62,8 @@ class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
   void ShowSingleLines();
   void TakeLookOf(const CZR_VyrnObject& model);  // takes its colours, effects, and what the cutter does
 
-  // These are inches, at the letter's size.
   const LetterMetrics& GetMetrics() const { return m_metrics; }
+  // The rest are inches, at the letter's size.
   double GetAdvance() const { return m_metrics.advance * m_style.size * m_style.tracking * GetFixedStretch().x; }
   double GetAscent() const { return m_metrics.ascent * m_style.size; }
   double GetLineHeight() const { return (m_metrics.ascent + m_metrics.descent + m_metrics.leading) * m_style.size; }

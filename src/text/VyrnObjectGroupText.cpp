@@ -10,8 +10,9 @@
 #include "geometry/Lines.h"
 #include "text/TextLayout.h"
 
-// A text that has lost its path keeps its curve until the next edit, which straightens it from its first letter on.
-static void PrepareIfPathIsLost(CZR_VyrnObjectGroupText& text) {
+// A text that has lost its path keeps its curve until the next edit. Layout then makes a straight line of it, which
+// begins at its first letter, because the frame is turned to that here.
+static void AlignFrameIfPathIsLost(CZR_VyrnObjectGroupText& text) {
   if (text.IsTextOnPath() && !(text.GetParent() && ZR_GetTextAndPath(*text.GetParent()).path))
     text.AlignFrameToLetters();
 }
@@ -52,7 +53,7 @@ bool CZR_VyrnObjectGroupText::SetSettings(const TextSettings& settings) {
   next.arch.angle = std::fmod(next.arch.angle, 360);
   if (!next.IsValid()) return false;
   if (next == m_settings) return true;
-  PrepareIfPathIsLost(*this);
+  AlignFrameIfPathIsLost(*this);
   m_settings = next;
   SetModified();
   Layout();
@@ -86,7 +87,7 @@ std::u16string CZR_VyrnObjectGroupText::GetText(LetterRange range) const {
 }
 
 std::vector<ObjectPtr> CZR_VyrnObjectGroupText::ReplaceLetters(LetterRange range, std::vector<ObjectPtr> letters) {
-  PrepareIfPathIsLost(*this);
+  AlignFrameIfPathIsLost(*this);
   std::vector<CZR_VyrnObject*> leaving;
   for (CZR_VyrnObjectGlyph& letter : GetLetters(range)) leaving.push_back(&letter);
   std::vector<ObjectPtr> old = RemoveChildren(leaving, Leaving::WithOwnMatrix);
@@ -94,7 +95,8 @@ std::vector<ObjectPtr> CZR_VyrnObjectGroupText::ReplaceLetters(LetterRange range
   InsertChildren(std::move(letters), range.first);
   if (!old.empty()) m_wasEmptied = GetLetterCount() == 0;
   if (!old.empty() && m_wasEmptied) {
-    // The next letters will look as the first of these did: the text keeps what it otherwise asks its letters for.
+    // The next letters will look as the first of these did: the text itself now keeps the values for which its letters
+    // answer otherwise.
     ZR_ForEachAttribute([&](const auto& attribute) {
       if (attribute.text == Answers::Members || attribute.text == Answers::Both)
         SetOwn(attribute, old.front()->GetOwn(attribute));
@@ -106,7 +108,7 @@ std::vector<ObjectPtr> CZR_VyrnObjectGroupText::ReplaceLetters(LetterRange range
 }
 
 void CZR_VyrnObjectGroupText::Restyle(LetterRange range, const std::function<void(LetterStyle&)>& change) {
-  PrepareIfPathIsLost(*this);
+  AlignFrameIfPathIsLost(*this);
   ZR_KeepAnchored(*this, [&] {
     bool changed = false;
     for (CZR_VyrnObjectGlyph& letter : GetLetters(range)) {
@@ -151,13 +153,12 @@ void CZR_VyrnObjectGroupText::AlignFrameToLetters() {
   constexpr double kRounded = 1e-4, kRoundedPlace = 0.02;  // by the six digits of a file
   if (GetLetterCount() == 0) return;
   const CZR_Matrix wanted = ZR_PlaceLetters(*this).front(), &actual = GetLetter(0).GetTransform();
-  // The frame moves from where Layout would put the first letter to where it is, and `back` undoes that for the
-  // letters.
+  // `frame` leads from where Layout would put the first letter to where it is. The text's matrix takes that over, and
+  // `back` takes it out of the letters' matrices, so that nothing moves.
   CZR_Matrix frame = CZR_Matrix::Multiply(wanted.GetInverse(), actual), back = frame;
-  // If the letters are turned and scaled by no more than rounding, the frame is only moved.
-  if ((ZR_IsNear(frame.TransformVector({1, 0}), {1, 0}, kRounded) &&
-       ZR_IsNear(frame.TransformVector({0, 1}), {0, 1}, kRounded)) ||
-      !back.Invert()) {
+  const bool isOnlyMoved = ZR_IsNear(frame.TransformVector({1, 0}), {1, 0}, kRounded) &&
+                           ZR_IsNear(frame.TransformVector({0, 1}), {0, 1}, kRounded);
+  if (isOnlyMoved || !back.Invert()) {  // no inverse: letters without width or height cannot tell more than a place
     const Point by = actual.TransformPoint({}) - wanted.TransformPoint({});
     if (ZR_IsNear(by, {}, kRoundedPlace)) return;
     frame = CZR_Matrix::Translation(by.x, by.y);
@@ -174,7 +175,8 @@ void CZR_VyrnObjectGroupText::AlignFrameToLetters() {
   }
 }
 
-// A break goes before the word that reaches beyond the width. Breaks that are there count as blanks.
+// A break goes before the word that reaches beyond the width. It is for a text of one line: breaks that are there have
+// always counted as blanks.
 void CZR_VyrnObjectGroupText::WrapToWidth(double inches) {
   std::vector<PlacedChild> breaks;
   std::size_t wordStart = 0, lineStart = 0;

@@ -13,8 +13,10 @@ enum class TextKind { Straight, Vertical, OnPath, Arch };
 
 // Numbered as in files and lists.
 enum class Justify : int { Left, Center, Right, Full };
-enum class FixedSize : int { None, Height, Proportional };  // the height of outlines: as in the font, or one em
-enum class ArchType : int { CenterBelow, CenterAbove };     // files may have two more, with letters in a straight line
+// None: letters are as high as in the font. Otherwise each outline is made one em high; with Height it keeps its width,
+// with Proportional it grows in both directions.
+enum class FixedSize : int { None, Height, Proportional };
+enum class ArchType : int { CenterBelow, CenterAbove };  // files may have two more, with letters in a straight line
 
 struct LetterStyle {
   CZR_VyrnFontRef font{};
@@ -73,7 +75,9 @@ class CZR_VyrnTextStyle : public LetterStyle {
   Justify justify;
 
   double Get(TextSetting setting) const;
-  bool Set(TextSetting setting, double value);  // false: it is refused. Letters that turn as a whole skew as much
+  // False: the value is refused. With RotateType::Angle, Rotate also sets Skew to the same angle: then upright and
+  // level strokes turn alike.
+  bool Set(TextSetting setting, double value);
   void SetFont(const CZR_VyrnFontRef& chosen);
   CZR_VyrnTextStyle Enlarged(double factor) const;  // all its lengths times that factor
 

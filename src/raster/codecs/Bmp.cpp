@@ -69,7 +69,8 @@ class BmpReader {
     }
     m_isTopDown = m_height < 0;
     m_height = std::abs(m_height);
-    if (m_data < kFileHeader + m_header)  // some programs leave out where the pixels begin
+    // Some programs leave out where the pixels begin. Their files have a palette only if they count its colours.
+    if (m_data < kFileHeader + m_header)
       m_data = kFileHeader + m_header + (m_bits <= 8 ? m_colors * std::size_t{4} : 0);
     return IsKnownForm() && m_data < m_file.size() && ZR_CanHold(m_file, m_width, m_height, kMostPacked);
   }

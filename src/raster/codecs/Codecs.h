@@ -7,7 +7,7 @@ using FileBytes = std::span<const std::uint8_t>;
 
 struct DecodedImage {
   CZR_Image image{};
-  bool isPlain = true;  // see ZR_DecodeImage
+  bool isPlain = true;  // any other program sees the same pixels, too
 };
 
 std::optional<DecodedImage> ZR_DecodeBmp(FileBytes file);

@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-#include "core/color/Color.h"
-
 static cmsHTRANSFORM MakeTransform(PixelKind kind, std::span<const std::uint8_t> profile) {
   using Profile = std::unique_ptr<void, decltype(&cmsCloseProfile)>;
   if (profile.empty()) return nullptr;
@@ -28,13 +26,9 @@ void CZR_ColorProfileTransform::Convert(const std::uint8_t* pixels, std::uint8_t
       std::fill_n(rgb, 3, pixels[i]);
     } else if (m_kind == PixelKind::Rgb) {
       std::copy_n(pixels + 3 * i, 3, rgb);
-    } else if (const std::uint8_t* inks = pixels + 4 * i; m_kind == PixelKind::Cmyk) {
-      for (int k = 0; k < 3; ++k) rgb[k] = static_cast<std::uint8_t>(std::max(0, 255 - inks[k] - inks[3]));
     } else {
-      const Rgb color = ZR_CMYKToRGB({inks[0] / 255.0, inks[1] / 255.0, inks[2] / 255.0, inks[3] / 255.0});
-      rgb[0] = static_cast<std::uint8_t>(color.red * 255);
-      rgb[1] = static_cast<std::uint8_t>(color.green * 255);
-      rgb[2] = static_cast<std::uint8_t>(color.blue * 255);
+      const std::uint8_t* const inks = pixels + 4 * i;
+      for (int k = 0; k < 3; ++k) rgb[k] = static_cast<std::uint8_t>(std::max(0, 255 - inks[k] - inks[3]));
     }
   }
 }

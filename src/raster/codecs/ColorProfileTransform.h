@@ -5,9 +5,8 @@
 #include <memory>
 #include <span>
 
-// Channels are bytes. Without a profile, Cmyk subtracts the inks from white, and MeasuredCmyk
-// converts them as CZR_Color does.
-enum class PixelKind { Grey, Rgb, Cmyk, MeasuredCmyk };
+// Channels are bytes. Without a profile, Cmyk subtracts the inks from white.
+enum class PixelKind { Grey, Rgb, Cmyk };
 
 class CZR_ColorProfileTransform {
  public:

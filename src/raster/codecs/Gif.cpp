@@ -148,7 +148,8 @@ class GifReader {
     return true;
   }
 
-  // Frames show the earlier ones where they are transparent.
+  // Frames show the earlier ones where they are transparent. The first one has none below it, only the screen's
+  // background colour, which must not show there: it puts its transparent pixels in place of that.
   void Paint(const CZR_Rect& area, const Bytes& indices, const Palette& palette, bool isInterlaced, bool isFirst) {
     auto index = indices.begin();
     for (const long y : OrderOfRows(area.Height(), isInterlaced)) {

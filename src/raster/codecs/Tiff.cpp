@@ -67,7 +67,7 @@ T GetField(const Tiff& tiff, std::uint32_t tag, T standard) {
 }
 
 // libtiff would multiply plain colours by their alpha, which loses them, so it is told that they are multiplied
-// already. Gives true when they really are.
+// already. True: in this file they really are.
 bool KeepColorsAsTheyAre(const Tiff& tiff) {
   std::uint16_t count = 0, *kinds = nullptr;
   if (!TIFFGetField(tiff.get(), TIFFTAG_EXTRASAMPLES, &count, &kinds) || count == 0) return false;
@@ -100,7 +100,8 @@ std::optional<DecodedImage> ZR_DecodeTiff(FileBytes file) {
     return std::nullopt;
   const std::uint16_t orientation = GetField<std::uint16_t>(tiff, TIFFTAG_ORIENTATION, ORIENTATION_TOPLEFT);
   TIFFSetField(tiff.get(), TIFFTAG_ORIENTATION, ORIENTATION_TOPLEFT);  // libtiff mirrors, but does not turn
-  if (KeepColorsAsTheyAre(tiff)) image.MarkPremultiplied();
+  const bool areMultiplied = KeepColorsAsTheyAre(tiff);
+  if (areMultiplied) image.MarkPremultiplied();
   auto* const pixels = reinterpret_cast<std::uint32_t*>(image.GetPixelAddress(0, 0));
   if (!TIFFReadRGBAImageOriented(tiff.get(), width, height, pixels, ORIENTATION_TOPLEFT, 1)) return std::nullopt;
   image.Unpremultiply();

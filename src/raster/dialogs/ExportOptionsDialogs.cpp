@@ -26,6 +26,8 @@ namespace {
 
 constexpr Code kResolution = "mDpi"_code, kRefreshPreview = "bPrv"_code;
 
+// Gives `visit` each option with the setting that keeps it. The caller decides which of both takes over the other. The
+// settings are named as in their file.
 void ForEachSetting(auto& options, auto visit) {
   FileSettings& settings = ZR_Settings<FileSettings>();
   visit(options.dpi, settings.export_dpi);
@@ -149,12 +151,14 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
     AttachControls({{"uPrv"_code, &m_preview}, {"sPix"_code, &m_pixels}});
     m_pixels.Show(HasPixels());
     AddCheck("cPrv"_code, m_isAutoPreview);
+    // Only PNGs can be transparent. In the windows of other formats, m_options.transparent keeps the answer for PNGs.
     AddList("mBgt"_code, m_isTransparent,
             ZR_TextsFrom(Text::kBackgrounds, m_format == PictureFormat::WithAlpha ? 2 : 1),
             [this] { m_options.transparent = m_isTransparent; });
     AddColor("bBgc"_code, m_options.background);
     ShowWhen("bBgc"_code, [this] { return !m_isTransparent; });
 
+    // `min` is where the arrows stop, and `least` the least that may be typed.
     constexpr FieldRange kBorder{.min = 0, .step = 0.5, .least = 0, .reverts = true};
     AddCheck("cCrp"_code, m_options.crop);
     AddLength("eBrx"_code, m_options.border.x, kBorder);
@@ -211,7 +215,8 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
     m_pixels.SetText(ZR_FormatText("%d × %d px", width, height));
   }
 
-  // The preview has 96 dots an inch. That of a long mat has fewer, since it is shown shrunk anyway.
+  // The preview has always been that of a file with 96 dots an inch, also in its blur. That of a long mat has fewer
+  // dots, since it is shown shrunk anyway, but looks the same.
   void RefreshPreview() {
     constexpr long kDpi = 96, kLongestSide = 2400;
     CZR_VyrnImageExportOptions options = m_options;
@@ -239,8 +244,7 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
   const CZR_VyrnPage& m_page;
   PictureFormat m_format;
   bool m_isAutoPreview = true;
-  // The item of the list of backgrounds. m_options.transparent keeps the answer for PNGs when others are exported.
-  int m_isTransparent;
+  int m_isTransparent;  // the item of the list of backgrounds
   CZR_VyrnControlPreview m_preview;
   CZR_ControlStaticText m_pixels;
 };

@@ -86,8 +86,8 @@ class PrunedTree {
     std::uint8_t level = 0;  // the highest one on which its colours part, from 1; 0: it has one colour
   };
 
-  // Builds the tree of some sorted colours. Levels on which all of them lie in one cube get no node: the highest bit in
-  // which the first and the last colour differ tells the node's level, of three bits each.
+  // Builds the tree of some colours, given by PlaceOf and sorted. Levels on which all of them lie in one cube get no
+  // node: the highest bit in which the first and the last colour differ tells the node's level, of three bits each.
   Node Build(std::span<const std::uint32_t> places) {
     Node node{.level = static_cast<std::uint8_t>((std::bit_width(places.front() ^ places.back()) + 2) / 3)};
     if (node.level == 0) {
@@ -96,9 +96,10 @@ class PrunedTree {
     }
     const int shift = 3 * (node.level - 1);
     std::array<std::uint32_t, 9> starts{};  // where each child's colours begin, and the end
-    for (; starts[node.children] < places.size(); ++node.children) {
-      const std::uint32_t next = ((places[starts[node.children]] >> shift) + 1) << shift;
-      starts[node.children + 1] = static_cast<std::uint32_t>(std::ranges::lower_bound(places, next) - places.begin());
+    while (starts[node.children] < places.size()) {
+      const std::uint32_t first = places[starts[node.children]];
+      const std::uint32_t nextCube = ((first >> shift) + 1) << shift;  // the first place beyond the child's cube
+      starts[++node.children] = static_cast<std::uint32_t>(std::ranges::lower_bound(places, nextCube) - places.begin());
     }
     node.first = static_cast<std::uint32_t>(m_nodes.size());
     m_nodes.resize(node.first + node.children);
@@ -113,6 +114,8 @@ class PrunedTree {
   // Removes the leaves below a node that cost no more than the limit. False: the node itself is such a leaf. Above the
   // root, the parent's level is 0.
   bool Prune(Node& node, std::uint64_t limit, int parentLevel) {
+    // Without the leaf, its pixels get the parent's mean, which may be as far away as that one's cube is wide. The cost
+    // is the square of that way for each pixel.
     const std::uint64_t costAsLeaf = node.tally.count << 2 * parentLevel;
     if (node.children == 0 && node.cost == 0) node.cost = costAsLeaf;
     if (node.cost > limit) return true;
@@ -127,7 +130,8 @@ class PrunedTree {
       node.cost = node.children == 0 ? children[i].cost : std::min(node.cost, children[i].cost);
       children[node.children++] = children[i];
     }
-    // A single child with children takes the node's place. With a single leaf, or nothing, the node becomes a leaf.
+    // A single child with children takes the node's place. With a single leaf, or nothing, the node becomes a leaf,
+    // which Reduce may remove in its next round: one round takes only what was a leaf before it.
     if (node.children == 1 && children[0].children > 0) {
       node = children[0];
     } else if (node.children <= 1) {

@@ -5,6 +5,9 @@
 
 class CZR_VyrnProgress;
 
-// The picture must have 32 bits a pixel. Empty: it was cancelled.
+// Both take pictures of 32 bits a pixel.
+
+// For ZR_QuantizeImage: keeps the colours whose loss would change the picture most. Empty: it was cancelled.
 std::vector<ZR_RGBA> ZR_PruneToPalette(const CZR_Image& image, long colors, const CZR_VyrnProgress* progress);
+// For ZR_QuantizeSimple: keeps the colours of most pixels, however alike they are.
 std::vector<ZR_RGBA> ZR_MergeToPalette(const CZR_Image& image, long colors);

@@ -33,8 +33,8 @@ class Despeckler {
   }
 
   // Flood fill: finds the patch of one colour around a pixel, and the most similar pixel beside it. False: the patch is
-  // not smaller than the limit. Patches that got its colour in this pass belong to it; one that is known to be large is
-  // not walked again.
+  // not smaller than the limit. A small patch that got this colour in the same pass may join it to a large one, which
+  // was filled before: then it is large, too, and that one is not walked again.
   bool Flood(long start, std::size_t sizeLimit) {
     m_patch.assign(1, start);
     m_state[start] = InPatch;

@@ -12,14 +12,14 @@ struct CZR_PaletteIndexMap {
   std::vector<std::int16_t> indices{};  // row by row
 };
 
-// The rarest colours are dropped first, and of those the most similar ones. Blurring keeps noise out of the palette.
-// Empty: it was cancelled.
+// Keeps the colours whose loss would change the picture most: a colour goes if few pixels have it, or if another one is
+// like it. Blurring keeps noise out of the palette. Empty: it was cancelled.
 CZR_PaletteIndexMap ZR_QuantizeImage(const CZR_Image& image, int colors, bool blur,
                                      const CZR_VyrnProgress* progress = nullptr);
 // The same as a filter: blurs the picture, and gives 24 bits a pixel with the palette. Pixels that are not opaque get
 // ZR_FindFreeColor's colour, and HasAlpha is true.
 CZR_Image ZR_Quantize(const CZR_Image& image, int colors = 5);
-// By a simpler rule: the rarest colours are dropped first, and alpha does not count.
+// Keeps the colours of most pixels, however alike they are. Alpha does not count.
 CZR_Image ZR_QuantizeSimple(const CZR_Image& image, int colors = 5);
 
 ZR_RGBA ZR_FindFreeColor(std::span<const ZR_RGBA> palette);  // each channel has the lowest value that no entry has

@@ -15,7 +15,9 @@ int ZR_FindThreshold(const CZR_Image& image);
 // Dithering is only for GreyMethod::Average.
 CZR_Image ZR_Grayscale(const CZR_Image& image, GreyMethod method = GreyMethod::Average, int levels = 255,
                        const Dither& dither = {});
-CZR_Image ZR_ClosestColor(const CZR_Image& image, unsigned packed, int tolerance);  // black if similar, else white
+// Black where a pixel is like the colour (0x00BBGGRR), else white. The tolerance is their distance in steps of 255, of
+// which green counts most and blue least, as they do for the eye: black and white are 170 apart.
+CZR_Image ZR_ClosestColor(const CZR_Image& image, unsigned packed, int tolerance);
 
 CZR_Image ZR_WithAlphaOf(const CZR_Image& original, CZR_Image greys);  // if the original has any
 

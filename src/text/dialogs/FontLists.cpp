@@ -65,7 +65,7 @@ void ZR_ShowFontFileDialog() {
   ZR_AddFontFiles(ZR_OpenFiles(params).paths);
 }
 
-// Files that are in the list already are passed over, but for fonts of single lines, which are read again.
+// Files that are in the list already are passed over, but for fonts of single lines: these have always been read again.
 bool ZR_AddFontFiles(const CZR_PathList& paths) {
   std::vector<CZR_String> added;
   bool areFonts = true, areKept = true;

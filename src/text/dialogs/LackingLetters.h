@@ -1,4 +1,5 @@
-// Warns before something is cut or printed if fonts lack some of its letters.
+// Warns before something is printed if fonts lack some of its letters. Before a cut, CutDoubts.cpp asks by the same
+// list.
 #pragma once
 
 #include <span>
@@ -8,7 +9,7 @@
 class CZR_VyrnObject;
 
 namespace Text {
-inline constexpr TextId kLackingLetters{15101};  // the text in which that list stands
+inline constexpr TextId kLackingLetters{15101};  // the question, with "%s" for the list of the letters
 }
 CZR_String ZR_ListLackingLetters(std::span<const CZR_VyrnObject* const> objects);  // empty: there are none
 // Asks before a print, but only once for each letter while the program runs. False: the user

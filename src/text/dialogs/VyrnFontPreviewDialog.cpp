@@ -51,11 +51,12 @@ void CZR_VyrnControlFontPreview::Layout() {
   const long room = GetVisibleRect().Width();
   Point size = m_model ? m_model->GetSize() * kUnitsPerInch : Point{100, 100};
   size = size * std::min(m_zoom, std::max(room - 2 * kMargin, kNarrowestColumn) / std::max(size.x, 1.0));
-  const auto side = [](double length) { return length > 16 ? long(std::min(length, 4000.0)) : 16; };  // pixels
+  // Pixels: a cell can be clicked even if the text is a thin line, and scrolled past if it is a long column.
+  const auto side = [](double length) { return length > 16 ? long(std::min(length, 4000.0)) : 16; };
   m_grid.width = side(size.x);
   m_grid.height = side(size.y);
   m_grid.pitch = std::max(m_grid.width + kColumnGap, kNarrowestColumn);
-  // A text that is narrower than its column stands at the right of it.
+  // A text that is narrower than its column has always stood at the right of it.
   m_grid.left = m_grid.pitch - m_grid.width - kColumnGap + kMargin;
   m_grid.rowPitch = m_grid.height + kRowGap;
   m_grid.columns = std::max((room - m_grid.left) / m_grid.pitch, 1L);
