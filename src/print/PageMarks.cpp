@@ -143,11 +143,13 @@ bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkK
   const double clear = foundBy == MarkKind::ByCutter ? 0.8 * kClear : 0.01 * kUnitsPerInch;
   std::vector<CZR_VyrnObject*> printed;
   ZR_CollectPrintable(const_cast<CZR_VyrnPage&>(page).GetRoot(), printed);
-  if (GoAround(marks.rectangle, marks.area)) {  // marks around the artwork are already as far from it as the user wants
+  // Marks around the artwork are already as far from all that is cut as the user wants. What is only printed, such as a
+  // photo, was not counted for them, and may lie on them.
+  if (GoAround(marks.rectangle, marks.area)) {
     const CZR_DoubleRect artwork = ZR_Inset(ZR_ScaledBox(marks.area, kUnitsPerInch), -0.01);  // grown by rounding
     std::erase_if(printed, [&artwork](const auto* object) { return artwork.Contains(object->GetBounds()); });
   }
-  std::vector<const CZR_VyrnObject*> inDoubt;
+  std::vector<const CZR_VyrnObject*> inDoubt;  // the marks near which something is painted, with its stroke and shadow
   for (const ObjectPtr& mark : marks.shapes) {
     const CZR_DoubleRect box = ZR_Inset(mark->GetBounds(), -clear);
     if (std::ranges::any_of(printed, [&](const auto* object) { return box.Overlaps(ZR_GetPaintedBox(*object)); }))

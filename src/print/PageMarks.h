@@ -5,8 +5,9 @@
 #include "print/Printer.h"
 
 MarkSetting ZR_GetMarkPaper(const CZR_VyrnDocument& document);
-// Builds the marks around the artwork, if they are set so; where the paper has no room for that, inside its printable
-// area, unless artwork lies on them there.
+// Builds the marks around the artwork, if they are set so. Where the paper has no room for that, they come inside its
+// printable area; but if artwork lay on them there, they stay around it, and reach past what can be printed. None: the
+// cutter has no marks, or the page no artwork for them.
 std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page,
                                             bool onlySelected = false);
 // Inches: how the artwork must be moved for such marks to fit. None: that does not help.

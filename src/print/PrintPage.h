@@ -11,7 +11,7 @@ class CZR_VyrnPage;
 
 struct PrintOptions {
   bool outlinesOnly = false, selectionOnly = false;
-  bool openPathsApart = true;                         // an open path is not filled with its object, as on the mat
+  bool openPathsApart = true;                         // open paths of filled objects are lines without a fill
   std::function<void(CZR_DrawContext&)> drawMarks{};  // above the objects, in the page's units
 };
 

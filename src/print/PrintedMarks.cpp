@@ -113,6 +113,8 @@ std::shared_ptr<CZR_VyrnPage> CopyOf(const CZR_VyrnPage& page, bool onlySelected
   const PicturePtr pixel = Picture::FromImage(CZR_Image(1, 1, 32));
   copy->GetRoot().Walk([&](CZR_VyrnObject& object) {
     if (CZR_VyrnObjectImage* const picture = ZR_AsImage(object)) picture->ReplacePicture(pixel);
+    // Groups are copied whole, so members that are not selected are hidden. Those of a selected group are selected,
+    // too.
     if (!onlySelected || object.IsGroup()) return;
     const CZR_VyrnObject* const original = const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(object.GetId());
     if (!original || !original->IsSelected()) object.SetVisible(false);

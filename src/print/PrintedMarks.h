@@ -20,13 +20,14 @@ bool ZR_LooksAsPrinted(const PrintedSheet& sheet, const CZR_VyrnPage& page);
 // While it lives, the cutter is set for the marks of that sheet, if the sheet was printed for it.
 class PrintedMarks {
  public:
+  // Without a `sheet` (null), the marks are as they would be printed now.
   PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, SheetPtr sheet, bool onlySelected);
   PrintedMarks(const PrintedMarks&) = delete;
   PrintedMarks& operator=(const PrintedMarks&) = delete;
   ~PrintedMarks();
 
   bool AreOfPrint() const { return m_own.has_value(); }  // false: the marks are as they would be printed now
-  std::optional<BuiltMarks> Build() const;
+  std::optional<BuiltMarks> Build() const;  // none: the cutter has no marks, or the page no artwork for them
 
  private:
   const CZR_VyrnCutter& m_cutter;

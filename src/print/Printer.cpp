@@ -56,8 +56,9 @@ static PageFormat GetUsualFormat(const CZR_VyrnDocument& document) {
       .paper = {kept.page_width, kept.page_height},
       .printable = {kept.page_margin_left, kept.page_margin_top, kept.page_width - kept.page_margin_right,
                     kept.page_height - kept.page_margin_bottom},
-      .landscape = kept.page_landscape};  // older versions had one page format for all documents
+      .landscape = kept.page_landscape};
   if (!IsSound(format)) return {};
+  // Older versions kept one format for all documents. That one of them lay in landscape does not count for others.
   return format.landscape ? Turned(format) : format;
 }
 

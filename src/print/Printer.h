@@ -31,7 +31,8 @@ struct PageFormat {
 PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document);
 // Inches on the mat: what registration marks are placed in, and must lie within.
 CZR_DoubleRect ZR_GetRoomForMarks(const CZR_VyrnDocument& document);
-// Chooses the document's paper, and for all documents the printer with its usual one. Other programs keep theirs.
+// Chooses the document's paper (`format`), and the printer with the paper that documents have until one is chosen for
+// them (`usual`). The system's default printer stays as it is.
 void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, const PageFormat& usual);
 void ZR_InitPageFormat();  // takes the default printer until the user has chosen one; asks it only once, as a job
 

@@ -5,8 +5,8 @@
 
 class MarkWalk {
  public:
-  // Where the user has set the cutter's origin, the sheet is taken to lie with its bottom right mark there; without
-  // one, as it lies on the page.
+  // `placement` says which corners have a mark, and in which order the user goes to them. Where he has set the cutter's
+  // origin, the sheet is taken to lie with its bottom right mark there; without one, as it lies on the page.
   MarkWalk(const BuiltMarks& marks, MarkPlacement placement, bool isVertical, std::optional<Point> origin);
 
   std::size_t GetLength() const { return m_order.size(); }

@@ -3,4 +3,5 @@
 
 #include "cutting/dialogs/CutSession.h"
 
+// Gives kOk, with the distance in the cutter's settings, or kCancel. The window from which it was opened comes next.
 Code ZR_RunCalibrateEditDialog(CutSession& session);

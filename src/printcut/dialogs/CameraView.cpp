@@ -38,8 +38,8 @@ void CameraView::SetPicture(CZR_Image picture) {
   if (const std::optional<Point> corner = FindStrongestCorner(m_picture)) m_crosshair = *corner + Point{0.5, 0.5};
 }
 
-void CameraView::MoveCrosshair(Point pixels) {
-  const Point to = m_crosshair + pixels, size = GetMiddle() * 2;
+void CameraView::MoveCrosshair(Point by) {
+  const Point to = m_crosshair + by, size = GetMiddle() * 2;
   m_crosshair = {std::clamp(to.x, 0., size.x), std::clamp(to.y, 0., size.y)};
   Redraw();
 }

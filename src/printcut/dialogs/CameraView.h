@@ -16,7 +16,7 @@ class CameraView : public CZR_Control, public ViewClient {
 
   // Still: the crosshair begins on the strongest corner, and the user moves it. An empty picture shows nothing.
   void SetPicture(CZR_Image picture);
-  void MoveCrosshair(Point pixels);
+  void MoveCrosshair(Point by);      // in the picture's pixels
   Point GetCrosshairOffset() const;  // from the middle, in the picture's pixels
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;

@@ -77,7 +77,8 @@ void MarkWizard::InitControls() {
   const auto take = [this] { ZR_TakeChoices(m_session); };
   AddCheck("cSee"_code, m_session.jobs.plan.asSeen, take);
   AddCheck("cEdg"_code, m_session.jobs.plan.outerIsSheet, take);
-  // The label that the page is cut as it is now: of an older print only the marks are known.
+  // The label that the page is cut as it is now: of an older print only the marks are known. TakeSheet has set
+  // `printed`, or there would be no marks and no wizard.
   ShowWhen("sNow"_code, [this] { return m_session.printed->AreOfPrint() && !m_session.sheet->page; });
   m_look.Show(false);  // only a cutter with a camera of its own has it
   ListCameras();
@@ -96,7 +97,7 @@ void MarkWizard::ShowJobs() {
   };
   if (!m_session.BuildJobs(jobs.plan.jobs) || !m_session.Work(find)) {
     m_preview.SetData({});
-    After({}, [this] { Leave(Answer::kCancel); });  // the user has not waited for the jobs
+    After({}, [this] { Leave(Answer::kCancel); });  // the user has not waited, maybe while the window was being set up
     return;
   }
   // The printed sheet's copy of the page has no pictures, so the page itself is shown while it looks the same.
@@ -104,7 +105,7 @@ void MarkWizard::ShowJobs() {
   ZR_CollectPrintable(page.GetRoot(), look.print);
   for (const ObjectPtr& mark : m_session.marks->shapes) look.marks.push_back(mark.get());
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
-  // The user may have changed a text since, and would look for it in the preview.
+  // The user may have changed a text since, and would look for it in the preview. So this is told first, as a warning.
   if (!isAsNow)
     outlook.parts.insert(outlook.parts.begin(), {.text = CZR_String(Text::kAsLastPrinted), .spoilsJob = true});
   m_outlook.SetParts(ZR_GetLabelParts(outlook.parts));

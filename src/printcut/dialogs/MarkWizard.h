@@ -11,9 +11,10 @@
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlStaticParts.h"
 
-// The session has a device and marks. See CutDialog for the codes.
-Code ZR_RunPrint2CutDialog(CutSession& session);      // the user points at each mark
-Code ZR_RunAutoPrint2CutDialog(CutSession& session);  // the cutter finds them
+// The session has a device and marks. Both give kCancel, CutAnswer::kCalibrate (the user wants to do that first), or
+// what leads to the cut: kOk if the user has pointed at each mark, and CutAnswer::kNextSheet if the cutter finds them.
+Code ZR_RunPrint2CutDialog(CutSession& session);
+Code ZR_RunAutoPrint2CutDialog(CutSession& session);
 
 class MarkWizard : public ControllerDialog {
  public:
@@ -37,8 +38,9 @@ class MarkWizard : public ControllerDialog {
   CutSession& m_session;
   CZR_VyrnCutterSettings& m_settings;
   CameraView m_camera;
-  CZR_ControlButton m_next, m_calibrate, m_look;
-  CZR_Control m_marksBox;
+  CZR_ControlButton m_next, m_calibrate;
+  CZR_ControlButton m_look;  // takes another picture, where the cutter has a camera of its own
+  CZR_Control m_marksBox;    // the places of the marks that the user has pointed at
 
  private:
   void ListCameras();

@@ -15,4 +15,5 @@ struct Photograph {
 };
 std::optional<Photograph> ZR_ChoosePhotograph();  // none: cancelled, or the user has been told that it is no picture
 
+// For both dialogs: the photograph as a picture that fills that part of the page. Null: it cannot be kept as a JPEG.
 ObjectPtr ZR_MakeScanObject(const CZR_Image& image, std::string_view name, const CZR_DoubleRect& inches);

@@ -157,7 +157,7 @@ void CZR_VyrnHpglPrint2CutDialog::OnPadPosition(PadEvent event) {
 void CZR_VyrnHpglPrint2CutDialog::Confirm() {
   if (!m_device.IsConnected()) {  // a cutter that is opened anew has another origin
     m_walk.reset();
-    Disconnect(HeadAtEnd::InPlace);
+    Disconnect(HeadAtEnd::InPlace);  // also ends the job and the timer, which know nothing of that yet
     ZR_ReportDeviceError(DeviceError::NotFound, m_device.GetPortProblem());
     return ShowIntro();
   }

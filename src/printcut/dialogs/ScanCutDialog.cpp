@@ -174,6 +174,7 @@ static void PutBehind(CZR_VyrnPage& page) {
 }
 
 void CZR_VyrnScanCutDialog::Place(const CZR_Image& rectified, const Corners& inches) {
+  // A cut could not be corrected by marks that lie in one line.
   if (!ZR_Correct(CorrectionKind::FourMarks, inches, inches)) return ZR_MessageBoxById(Text::kCornersSpanNothing);
   ObjectPtr picture = ZR_MakeScanObject(rectified, m_scan->name, {0, 0, m_mat.x, m_mat.y});
   if (!picture) return;
@@ -181,7 +182,10 @@ void CZR_VyrnScanCutDialog::Place(const CZR_Image& rectified, const Corners& inc
   CZR_VyrnPage& page = *m_workspace.GetCurrentPage();
   PageRegMarks marks = page.GetRegMarks();
   marks.kind = PageRegMarks::Corners;
-  std::tie(marks.topLeft, marks.topRight, marks.bottomRight, marks.bottomLeft) = std::tuple_cat(inches);
+  marks.topLeft = inches[TopLeft];
+  marks.topRight = inches[TopRight];
+  marks.bottomRight = inches[BottomRight];
+  marks.bottomLeft = inches[BottomLeft];
   marks.rectangle = marks.GetCornerBounds();
 
   EditScope edit(page.GetDocument(), CZR_String(Text::kScanCut));

@@ -1,6 +1,6 @@
-// The user drives the head to where cutting shall start.
+// The user drives the head to where cutting shall start, and the device keeps that as its origin.
 #pragma once
 
 #include "cutting/dialogs/CutSession.h"
 
-Code ZR_RunSetOriginDialog(CutSession& session);
+Code ZR_RunSetOriginDialog(CutSession& session);  // kOk or kCancel, after which the head goes home
