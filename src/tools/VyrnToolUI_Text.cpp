@@ -16,7 +16,6 @@
 #include "tools/Tools.h"
 #include "tools/VyrnPropTextInputDialog.h"
 #include "ui/Arrows.h"
-#include "ui/LineKeys.h"
 #include "workspace/CommandCodes.h"
 #include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -65,11 +64,11 @@ std::size_t FindNextWord(const CZR_VyrnObjectGroupText& text, bool isBack) {
 // Moves the caret by an arrow key, Home or End. With Ctrl it goes by words, and to the ends of the whole text.
 void MoveByKey(CZR_VyrnObjectGroupText& text, Key key, bool hasCtrl) {
   const bool isBack = key == Key::Left || key == Key::Up;
-  if (key == kHomeKey || key == kEndKey) {
+  if (key == Key::Home || key == Key::End) {
     if (hasCtrl)
-      text.SetCaret(key == kHomeKey ? 0 : text.GetLetterCount());
+      text.SetCaret(key == Key::Home ? 0 : text.GetLetterCount());
     else
-      text.MoveCursorToEdge(key == kEndKey);
+      text.MoveCursorToEdge(key == Key::End);
   } else if (key == Key::Up || key == Key::Down) {
     text.MoveCursorByLine(isBack ? -1 : 1);
   } else if (hasCtrl) {
@@ -271,7 +270,7 @@ void CZR_VyrnToolUI_Text::DeleteAtCaret(bool isBack, bool isWord) {
 
 bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
   if (!GetPage()) return false;
-  if (ZR_GetArrowDirection(event.key) || event.key == kHomeKey || event.key == kEndKey) {
+  if (ZR_GetArrowDirection(event.key) || event.key == Key::Home || event.key == Key::End) {
     MoveCaret(event.key, event.modifiers);
     return true;
   }

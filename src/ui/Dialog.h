@@ -19,6 +19,7 @@ class CZR_Dialog {
   virtual ~CZR_Dialog();
 
   Code DoModal(std::string_view layout);  // the code that ended it, also during its set-up; may run again
+  // These two give false if the layout cannot be loaded, of which the user was told.
   bool CreateWindow(std::string_view layout);
   // Makes the dialog a pane of another one. It fills the parent's widget with the code `place`; 0: it follows
   // the parent's own controls.
@@ -49,9 +50,10 @@ class CZR_Dialog {
   friend class CZRNS_Dialog_Impl;
   bool CreateModalWindow(std::string_view layout);  // for progress windows, which their job shows and ends
   void AttachControls(std::initializer_list<std::pair<Code, CZR_Control*>> controls);
-  virtual void InitControls() {}  // attaches the controls; SetupControls and UpdateControlsFromData are called next
-  virtual void SetupControls() {}
-  virtual void UpdateControlsFromData() {}
+  // Called in this order when the window is made.
+  virtual void InitControls() {}   // attaches the controls
+  virtual void SetupControls() {}  // fills lists and sets ranges; once all are attached, also by derived classes
+  virtual void UpdateControlsFromData() {}                // shows the values; also called whenever they have changed
   virtual bool UpdateDataFromControls() { return true; }  // false keeps the dialog open
   virtual void OnEditEnd(CZR_Control&) {}
   virtual void OnSize(long /*width*/, long /*height*/) {}  // not called during the set-up

@@ -45,7 +45,7 @@ Box& FieldsDialog::AddBox(Code code, FieldValue value, const FieldRange& range, 
   field.show = [&box, value, range, factor] { box.SetDouble(value.get() * factor, range.decimals); };
   field.store = [&box, value, range, factor, isWhole] {
     const std::optional<double> typed = box.GetDouble();
-    if (!typed) return true;
+    if (!typed) return true;  // the box itself has put its last number back
     double number = isWhole ? std::round(*typed) : *typed;
     if (range.clamps) {
       number = std::clamp(number, range.min, range.max);

@@ -36,7 +36,7 @@ struct ZR_LVCOLUMN {
 // A row of a list or an item of a tree, with the items below it. The root is never shown.
 struct ItemNode {
   CZR_ListViewRow row{};
-  long id = 0;
+  long id = 0;  // CZR_ControlTree numbers its items; 0 in lists
   ItemNode* parent = nullptr;
   std::vector<std::unique_ptr<ItemNode>> children{};
 };

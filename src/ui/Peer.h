@@ -37,7 +37,7 @@ class CZRNS_Control_Impl {
   void SetFocus();
   void Redraw();
   void Redraw(const CZR_Rect& dirty);
-  CZR_Rect GetFrame() const;  // in the parent's points
+  CZR_Rect GetFrame() const;  // in points from the corner of the widget around it
   void SetFrame(const CZR_Rect& frame);
   CZR_Rect GetScreenRect() const;
   void SetToolTip(std::string_view text);
@@ -53,8 +53,8 @@ class CZRNS_Control_Impl {
   // Calls for some kinds only.
   void SetIcon(std::string_view name);  // in res/icons/
   void MakeDefault();                   // a button
-  void SetLink(std::string_view text);
-  void SetCheckState(int state);  // 0 off, 1 on, 2 mixed
+  void SetLink(std::string_view text);  // the words of a label that can be clicked, which the control is told
+  void SetCheckState(int state);        // 0 off, 1 on, 2 mixed
   int GetCheckState() const;
   void SetItems(const std::vector<CZR_String>& items);  // an empty text is a line between the others
   void SetItemPainter(long width, long height, ItemPainter paint);

@@ -10,15 +10,33 @@
 
 class CZR_DrawContext;
 
-inline constexpr unsigned kShift = 0x20000, kCommand = 0x100000, kOption = 0x80000;  // Command: Ctrl; Option: Alt
+// The bits of `modifiers`, with the numbers that they have always had. Command is Ctrl, and Option is Alt.
+inline constexpr unsigned kShift = 0x20000, kCommand = 0x100000, kOption = 0x80000;
 
-enum class Key { Text, Escape, Return, Tab, Space, Delete, Backspace, Left, Right, Up, Down, Shift, Command, Option };
+enum class Key {
+  Text,
+  Escape,
+  Return,
+  Tab,
+  Space,
+  Delete,
+  Backspace,
+  Left,
+  Right,
+  Up,
+  Down,
+  Home,
+  End,
+  Shift,
+  Command,
+  Option
+};
 
 struct MouseEvent {
   Point at{};
   unsigned modifiers = 0;
   int button = 0, clicks = 0;  // button 0: left, 1: right, 2: middle
-  double wheel = 0;
+  double wheel = 0;            // notches that the wheel was turned away from the user; negative: towards him
 };
 
 struct KeyEvent {

@@ -92,6 +92,7 @@ void CZR_ColorPickerDialog::SetupControls() {
   SelectCustomBox(0);
   m_pages.AddTab(m_models, "CZRNS_ColorPickerPane_ModelViewController");
   m_pages.AddTab(m_swatches, "CZRNS_ColorPickerPane_SwatchViewController");
+  // Beside the swatches, sliders and numbers have always only shown the colour that was chosen there.
   m_pages.m_OnPage.Add([this](const CZR_ControlTab& pages) {
     for (Field& field : m_fields) {
       field.slider.Enable(pages.GetSelectedTab() == 0);

@@ -21,8 +21,8 @@ class CZR_Control {
   void SetFocus() { m_impl.SetFocus(); }
   void Redraw() { m_impl.Redraw(); }
   void Redraw(const CZR_Rect& dirty) { m_impl.Redraw(dirty); }
-  CZR_Rect GetClientRect() const;  // its corner is at 0, 0
-  CZR_Rect GetWindowRect() const { return m_impl.GetFrame(); }
+  CZR_Rect GetClientRect() const;                                        // its corner is at 0, 0
+  CZR_Rect GetWindowRect() const { return m_impl.GetFrame(); }           // from the corner of the widget around it
   void SetWindowRect(const CZR_Rect& frame) { m_impl.SetFrame(frame); }  // for controls that no layout places
   CZR_Rect GetScreenRect() const { return m_impl.GetScreenRect(); }
 

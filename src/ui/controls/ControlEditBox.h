@@ -5,7 +5,8 @@
 
 #include "ui/controls/Control.h"
 
-// What can be typed or pasted, wherever it stands in the text. A decimal comma is as good as a point.
+// What can be typed or pasted, wherever it stands in the text. A decimal comma is as good as a point. Identifier:
+// letters, digits and "_".
 enum class EditFilter { Any, Letters, SignedInteger, Digits, SignedDecimal, UnsignedDecimal, Identifier };
 bool ZR_CanType(EditFilter filter, char16_t unit);
 

@@ -27,7 +27,7 @@ class CZR_ControlEditBoxMeasure : public CZR_ControlEditBox {
 
  protected:
   void OnEditEnd() override;      // shows what was typed in the box's unit; without a number, what was there before
-  void LimitTyping() override {}  // letters are allowed, since units are typed, too: the filter only tells the arrows
+  void LimitTyping() override {}  // anything may be typed, since units are: the filter only says if numbers are whole
   std::optional<double> Read(std::string_view text) const override;
   CZR_String Write(double value, int decimals) const override;
 

@@ -5,6 +5,7 @@
 
 class CZR_ControlSplitBar : public CZR_Control {
  public:
+  // The size of the left or upper area, in points.
   void SetPos(long size) { m_impl.SetValue(size); }
   long GetPos() const { return m_impl.GetValue(); }
 };

@@ -18,8 +18,9 @@ struct LabelPart {
 
 class CZR_ControlStaticParts : public CZR_Control {
  public:
-  void SetParts(std::span<const LabelPart> parts);  // parts that warn come first, in a row of their own
-  TZR_Event<std::size_t> m_OnPick;
+  // Shows them in this order. After parts that warn, which the caller puts first, a new row begins.
+  void SetParts(std::span<const LabelPart> parts);
+  TZR_Event<std::size_t> m_OnPick;  // the user has clicked the part with that index
 
  protected:
   void OnInit() override;

@@ -12,8 +12,8 @@ class CZR_ControlStaticText : public CZR_Control {
   void SetDouble(double value, int decimals);
 };
 
-// A QLabel whose text is a link. A click opens its address or, if it has none, sends its code.
-// Tab and Return work, too.
+// A QLabel whose text is a link. A click opens its address or, if it has none, fires m_OnClick. Tab and Return work,
+// too.
 class CZR_ControlStaticLink : public CZR_Control {
  public:
   void SetText(std::string_view text);

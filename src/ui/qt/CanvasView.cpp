@@ -22,7 +22,6 @@
 #include <cmath>
 
 #include "draw/DrawContext.h"
-#include "ui/LineKeys.h"
 #include "ui/qt/SystemClipboard.h"
 
 namespace {
@@ -47,7 +46,7 @@ KeyEvent KeyOf(const QKeyEvent& event) {
                                                   {Qt::Key_Delete, Key::Delete}, {Qt::Key_Backspace, Key::Backspace},
                                                   {Qt::Key_Left, Key::Left},     {Qt::Key_Right, Key::Right},
                                                   {Qt::Key_Up, Key::Up},         {Qt::Key_Down, Key::Down},
-                                                  {Qt::Key_Home, kHomeKey},      {Qt::Key_End, kEndKey},
+                                                  {Qt::Key_Home, Key::Home},     {Qt::Key_End, Key::End},
                                                   {Qt::Key_Shift, Key::Shift},   {Qt::Key_Control, Key::Command},
                                                   {Qt::Key_Alt, Key::Option}};
   KeyEvent key{.text = event.text().toStdString(), .modifiers = Modifiers(event.modifiers())};
@@ -210,11 +209,13 @@ bool CanvasView::StartDrag(const DragContent& content) {
 }
 
 void CanvasView::paintEvent(QPaintEvent* event) {
-  if (!m_client && !m_catchesUp) return;
+  // While a job's window is in front, HandleHeld takes the client away, and the view shows what was painted last.
+  const bool isHeld = !m_client && m_catchesUp;
+  if (!m_client && !isHeld) return;
   QPainter painter(this);
   // m_pixels have what is in sight, from this corner on.
   const QPoint corner = (visibleRegion().boundingRect() | event->rect()).topLeft();
-  if (!m_client) {
+  if (isHeld) {
     // The view may have grown beyond m_pixels.
     if (testAttribute(Qt::WA_OpaquePaintEvent)) painter.fillRect(event->rect(), palette().base());
     return painter.drawImage(QRectF(corner, QSizeF(m_pixels.size()) / devicePixelRatioF()), m_pixels);

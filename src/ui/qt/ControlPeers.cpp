@@ -242,7 +242,14 @@ Code ZR_CodeOf(const QWidget& widget) {
   return code;
 }
 
-// What is made with `new` here belongs to the widget, and goes with it.
+// Widens a line for the longest text that its layout names, in any font.
+static void MakeRoomForLongest(QLineEdit& edit) {
+  const QString longest = edit.property("longest").toString();
+  const int room = edit.fontMetrics().horizontalAdvance(longest) + 2 * kLineFrame;
+  if (!longest.isEmpty()) edit.setMinimumWidth(std::max(edit.minimumWidth(), room));
+}
+
+// Also gives the widget what Qt's own ones lack. What is made with `new` here belongs to the widget, and goes with it.
 void ZR_ConnectEvents(QWidget& widget, QObject& listener, const WidgetEvents& events) {
   if (auto* const button = qobject_cast<QAbstractButton*>(&widget))
     QObject::connect(button, &QAbstractButton::clicked, &listener, events.action);
@@ -269,14 +276,12 @@ void ZR_ConnectEvents(QWidget& widget, QObject& listener, const WidgetEvents& ev
     QObject::connect(label, &QLabel::linkActivated, &listener, events.action);
   for (QAbstractButton* const segment : SegmentsOf(&widget))
     QObject::connect(segment, &QAbstractButton::clicked, &listener, events.action);
+  // In a text of several lines, each letter counts: Return begins a new line there, and does not complete the text.
   if (auto* const lines = qobject_cast<QPlainTextEdit*>(&widget))
     QObject::connect(lines, &QPlainTextEdit::textChanged, &listener, events.editEnd);
   if (auto* const edit = qobject_cast<QLineEdit*>(&widget)) {
     new LineGuard(*edit);
-    // The longest text that there must be room for, in any font.
-    const QString longest = edit->property("longest").toString();
-    const int room = edit->fontMetrics().horizontalAdvance(longest) + 2 * kLineFrame;
-    if (!longest.isEmpty()) edit->setMinimumWidth(std::max(edit->minimumWidth(), room));
+    MakeRoomForLongest(*edit);
   }
   if (QLineEdit* const edit = ZR_LineOf(&widget))
     QObject::connect(edit, &QLineEdit::editingFinished, &listener, [edit, editEnd = events.editEnd] {

@@ -278,7 +278,7 @@ bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& par
   if (auto* const tabs = qobject_cast<QTabWidget*>(room)) {
     const QSignalBlocker silent(tabs);
     tabs->setCurrentIndex(tabs->addTab(widget, widget->windowTitle()));
-    tabs->updateGeometry();  // hidden tabs do not: the window would be centred empty, then grow off the screen
+    tabs->updateGeometry();  // hidden pages do not: the window would be centred empty, then grow off the screen
   } else if (room->layout()) {
     room->layout()->addWidget(widget);
   }
@@ -286,7 +286,8 @@ bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& par
   m_window = std::make_unique<Window>(widget, m_dialog);
   widget->show();
   QWidget& window = *room->window();
-  // A hidden window's tabs are ordered when it is shown.
+  // The order in which Tab reaches the controls; a hidden window gets it when it is shown. In the main window, the mat
+  // takes Tab.
   if (window.isVisible() && &window != g_mainWindow) ZR_OrderTabs(window);
   return true;
 }

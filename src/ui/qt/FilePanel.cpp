@@ -87,7 +87,8 @@ class FilePanel : public QFileDialog {
     setOption(HideNameFilterDetails);
     setLabelText(FileType, "Format:");
     setOption(ShowDirsOnly, mode == Directory);
-    // Only Qt's own panel has a layout; the desktop's has none.
+    // Only Qt's own panel has a layout; the desktop's has none. Qt's does not ask before a file is replaced: we do,
+    // once the name has its ending, see ShallAsk.
     setOption(DontConfirmOverwrite, layout() != nullptr);
     if (!params.title.empty()) setWindowTitle(FromText(params.title));
     if (!params.prompt.empty()) setLabelText(Accept, FromText(params.prompt));

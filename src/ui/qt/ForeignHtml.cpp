@@ -85,10 +85,10 @@ class Reader {
     if (name.isEmpty() && !isEnd && !m_rest.startsWith(u'!') && !m_rest.startsWith(u'?')) {
       return AddText(u"<");
     }
-    const QString attributes = ReadAttributes().toString();
+    const QString attributes = ReadRestOfTag().toString();
     if (!isEnd && (name == "style" || name == "script" || name == "title")) {
       ReadTo(QString("</" + name));
-      ReadAttributes();
+      ReadRestOfTag();
     }
     const auto tag = kTakenAs.find(name);
     if (tag == kTakenAs.end()) return;
@@ -98,7 +98,9 @@ class Reader {
       Open(tag->second, attributes);
   }
 
-  QStringView ReadAttributes() {
+  // Up to the ">" that stands in no quotes. Of a tag's beginning, that is its name, which TakeLinks does not heed, and
+  // its attributes.
+  QStringView ReadRestOfTag() {
     QChar quote;
     qsizetype size = 0;
     for (; size < m_rest.size() && (!quote.isNull() || m_rest[size] != '>'); ++size) {

@@ -138,7 +138,8 @@ void CZRNS_Control_Impl::SetItems(const std::vector<CZR_String>& items) {
     box->setEditText(typed);
   else
     box->setCurrentIndex(0);
-  // A list with a style sheet stops at that many rows, but Qt has hidden its scroll bar by then.
+  // Qt shows no more than maxVisibleItems rows of a list with a style sheet, but hides the scroll bar, as if all were
+  // seen.
   if (box->count() > box->maxVisibleItems() && !box->styleSheet().isEmpty())
     box->view()->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
   constexpr char kNoneChosen[] = "---------";  // unless the layout has a text for that

@@ -1,4 +1,4 @@
-// Qt's radio, loaded when it is first asked for: its libraries would hold up every start.
+// Bluetooth by Qt, loaded when it is first asked for: its libraries would hold up every start.
 #pragma once
 
 #include <dlfcn.h>

@@ -63,6 +63,7 @@ const std::vector<ButtonSet>& ButtonSets() {
         {.text = "Cancel", .answer = Answer::kCancel},
         {.text = "&Don't Save", .answer = Answer::kNo}},
        Answer::kCancel},
+      // The answers go by the buttons' places, as in the sets above: the third one has always been kNo.
       {ZR_MB_RETRYIGNOREABORT,
        {{.text = "&Retry", .answer = Answer::kOk},
         {.text = "&Ignore", .answer = Answer::kCancel},

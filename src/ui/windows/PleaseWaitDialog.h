@@ -22,7 +22,7 @@ class CZR_PleaseWaitDialog : public CZR_Dialog, public JobWindow {
 
   void RunModal() override;
   void End() override;
-  bool HasToldOfCancel() const override { return m_hasTold; }
+  bool HasToldOfCancel() const override { return m_hasTold; }  // the job, by IsCancelled
 
   bool OnCommand(Code command) override;
   bool OnClose() override;  // cancels the job where that is possible; the window closes when the job is over

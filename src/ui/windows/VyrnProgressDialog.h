@@ -9,11 +9,12 @@ class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog, public LineWatcher {
   explicit CZR_VyrnProgressDialog(std::string_view title)
       : CZR_PleaseWaitDialog(title, "CZRNS_VyrnProgressWindowController") {}
 
-  void SetCanPause(bool can) override;
-  void DisablePause() override;
+  void SetCanPause(bool can) override;  // false: Pause is grey, as while the cutter cannot stop
+  void DisablePause() override;         // the window has no such button: this cutter never pauses
   bool IsPaused() const override { return m_paused; }
   void SetCanRewind(bool can) override { Offer(kRewind, can); }
   bool IsRewindRequested() const override { return m_pressed == kRewind; }
+  // The line to the cutter stays open until the user presses Done: some lose the end of a job if it is closed before.
   void SetCanKeepConnectionAlive(bool can) override { Offer(kDone, can); }
   bool IsDoneRequested() const override { return m_pressed == kDone; }
 
