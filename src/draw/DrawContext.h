@@ -75,7 +75,7 @@ class CZR_DrawContext {
   void Rotate(double degrees);
   void Transform(const CZR_Matrix& matrix);
   void SetFillRule(int rule);  // 0 winding, 1 even-odd; there are no others
-  void SetOperator(int mode);  // 0, the only mode: colours go over what is there, if cairo was told otherwise before
+  void SetOperator(int mode);  // 0, the only mode: colours go over what is there, even if cairo was told otherwise
   void SetLineWidth(double width);
   void SetLineCap(int cap);    // 0 butt, 1 round, 2 square
   void SetLineJoin(int join);  // 0 miter, 1 round, 2 bevel

@@ -21,8 +21,8 @@ std::size_t ZR_AddSeenPath(CZR_DrawContext& context, const CZR_VyrnPath& path, d
 inline constexpr std::size_t kCrowded = 4'000;
 // Fills and strokes without smooth edges until Restore, if the path has very many segments (8 * kCrowded).
 void ZR_CoarsenEdges(CZR_DrawContext& context, std::size_t segments);
-// Strokes the context's path as Stroke does, but bit by bit, and clears it. The bits overlap, so it is for opaque
-// colours, and they have no dashes.
+// Strokes the context's path in short parts, which takes less time, and clears it. They overlap, so it is for opaque
+// colours, and have no dashes.
 void ZR_StrokeInParts(CZR_DrawContext& context);
 
 // Strokes one segment, with a mark on each end that keeps its size at every zoom.

@@ -75,9 +75,8 @@ bool IsTooFlat(cairo_t* cairo) {
 // Whether cairo would fail with a picture that is less flat. That depends on where it lies and on how large the target
 // is, so it is tried on another surface.
 bool WouldCairoGiveUp(cairo_t* cairo, cairo_pattern_t* pattern, double width, double height) {
-  // Cairo never fails while one pixel of the target covers fewer of the picture's than this, nor while a whole row
-  // does.
-  constexpr double kSquashed = 16, kMostInRow = 32'767;
+  constexpr double kSquashed = 16;       // cairo never fails while a pixel of the target covers fewer of the picture's
+  constexpr double kMostInRow = 32'767;  // nor while a whole row of the target does
   cairo_surface_t* const target = cairo_get_group_target(cairo);
   if (cairo_surface_get_type(target) != CAIRO_SURFACE_TYPE_IMAGE) return false;
   const int right = cairo_image_surface_get_width(target), bottom = cairo_image_surface_get_height(target);
