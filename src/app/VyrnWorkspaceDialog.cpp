@@ -232,9 +232,9 @@ void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
   const bool isPushedShut = sideBar.left < 0;
   if (m_sideBar.m_area.IsVisible()) m_sideBarWidth = isPushedShut ? 0 : sideBar.Width();
   m_welcomeArea.Show(shown);
-  for (CZR_Control* const each :
+  for (CZR_Control* const control :
        std::initializer_list<CZR_Control*>{&m_left, &m_below, &m_sideBar.m_area, &m_sideBar.m_strip})
-    each->Show(!shown);
+    control->Show(!shown);
   CZR_ControlSplitBar& bar = m_sideBar.m_splitBar;
   if (!shown && wasShown) bar.SetPos(bar.GetWindowRect().Width() - m_sideBarWidth);
   if (shown) m_welcome.Refresh();

@@ -6,7 +6,7 @@
 
 std::vector<std::vector<Stretch>> ZR_FindStretches(const CZR_VyrnObject& outline, const CZR_Matrix& matrix,
                                                    std::span<const double> heights) {
-  std::vector<std::vector<double>> crossings(heights.size());
+  std::vector<std::vector<double>> crossings(heights.size());  // x, where the outline crosses each level line
   const auto place = [&matrix](ClipperLib::IntPoint at) {
     return matrix.TransformPoint({double(at.X) / kClipperScale, double(at.Y) / kClipperScale});
   };
@@ -24,7 +24,7 @@ std::vector<std::vector<Stretch>> ZR_FindStretches(const CZR_VyrnObject& outline
   for (std::vector<double>& row : crossings) {
     std::ranges::sort(row);
     std::vector<Stretch>& stretches = rows.emplace_back();
-    for (std::size_t i = 0; i + 1 < row.size(); i += 2)
+    for (std::size_t i = 0; i + 1 < row.size(); i += 2)  // the line is inside from every other crossing to the next one
       if (row[i + 1] - row[i] >= 1 / kClipperScale) stretches.push_back({row[i], row[i + 1]});
   }
   return rows;

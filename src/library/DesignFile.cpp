@@ -82,8 +82,8 @@ ObjectPtr ReadProject(const Bytes& bytes, std::string_view name) {
   if (!file.WriteWholeFile(ZR_AsText(bytes)) || !CZR_VyrnVyrpReader().Read(file, document) || !document.GetPage(0))
     return nullptr;
   std::vector<ObjectPtr> objects;
-  for (const ObjectPtr& each : document.GetPage(0)->GetRoot().GetChildren())
-    objects.push_back(each->Duplicate(DuplicateFlags::Geometry));
+  for (const ObjectPtr& object : document.GetPage(0)->GetRoot().GetChildren())
+    objects.push_back(object->Duplicate(DuplicateFlags::Geometry));
   if (objects.size() < 2) return objects.empty() ? nullptr : std::move(objects.front());
   ObjectPtr folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
   folder->AddChildren(std::move(objects));

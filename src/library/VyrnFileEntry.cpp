@@ -151,8 +151,8 @@ CZR_String Entry::GetFolderKey() const {
 }
 
 CZR_Path ZR_GetFolderOfKey(std::string_view key) {
-  for (const auto& [each, name] : kKeys) {
-    if (each == key) return CZR_Path().SetInFolder(name, CZR_Path().SetToResourceFolder());
+  for (const auto& [folderKey, name] : kKeys) {
+    if (folderKey == key) return CZR_Path().SetInFolder(name, CZR_Path().SetToResourceFolder());
   }
   return CZR_Path(key);
 }
@@ -224,7 +224,7 @@ void ZR_DrawDesign(const CZR_VyrnObject& object, CZR_DrawContext& context, const
   // Outlines are drawn first, so that a white figure can be seen; a coloured one covers those inside it. A picture
   // would get a frame by them.
   bool hasPicture = false;
-  object.Walk([&hasPicture](const CZR_VyrnObject& each) { hasPicture |= each.GetKind() == ObjectKind::Image; });
+  object.Walk([&hasPicture](const CZR_VyrnObject& part) { hasPicture |= part.GetKind() == ObjectKind::Image; });
   constexpr DrawFlags kDrawn = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::Hairline;
   if (!hasPicture) ZR_DrawTree(object, context, kDrawn | DrawFlags::OutlineAll);
   ZR_DrawTree(object, context, kDrawn);

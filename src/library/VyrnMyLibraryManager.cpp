@@ -160,8 +160,8 @@ Entries Manager::ListSubfolders(const Entry& folder) {
 
 EntryPtr Manager::CreateEntry(const CZR_Path& file) const {
   EntryPtr entry = Entry::FromFile(file);
-  const auto isForeign = [this](const EntryPtr& each) {
-    return each->kind != RowOf(m_library).kind && !(each->kind == EntryKind::Svg && m_library == Library::Designs);
+  const auto isForeign = [this](const EntryPtr& member) {
+    return member->kind != RowOf(m_library).kind && !(member->kind == EntryKind::Svg && m_library == Library::Designs);
   };
   if (entry) std::erase_if(entry->files, isForeign);
   return entry && (!entry->files.empty() || !isForeign(entry)) ? entry : nullptr;
@@ -207,7 +207,7 @@ Entries Manager::LoadFolder(Entry& folder) {
 }
 
 void Manager::LoadFile(Entry& folder, const CZR_Path& file) {
-  std::erase_if(folder.files, [&](const EntryPtr& each) { return each->path == file; });
+  std::erase_if(folder.files, [&](const EntryPtr& entry) { return entry->path == file; });
   if (const EntryPtr entry = Reindex(file)) folder.files.push_back(entry);
   SortByTitle(folder.files);
 }
@@ -353,7 +353,7 @@ bool Manager::AddDownload(const CZR_Path& file, std::string_view name) {
   }
   if (!file.CopyFileTo(target, true) || !AddFile(target)) return false;
   if (const EntryPtr entry = CreateEntry(target)) {
-    for (const EntryPtr& each : entry->files.empty() ? Entries{entry} : entry->files) m_recent.AddEntry(*each);
+    for (const EntryPtr& member : entry->files.empty() ? Entries{entry} : entry->files) m_recent.AddEntry(*member);
   }
   return true;
 }

@@ -29,12 +29,12 @@ static std::optional<Library> Fetch(const CZR_VyrnOnlineAccount& account, const 
 void CZR_VyrnDownloadManager::Add(const Order& order) {
   std::set<CZR_String> addresses;
   for (const CZR_VyrnDownloadManagerItem& item : order) addresses.insert(item.address);
-  std::erase_if(m_downloads, [&](const Download& each) { return addresses.contains(each.item.address); });
+  std::erase_if(m_downloads, [&](const Download& download) { return addresses.contains(download.item.address); });
   for (const CZR_VyrnDownloadManagerItem& item : order) m_downloads.push_back({item});
 }
 
 void CZR_VyrnDownloadManager::RemoveDone() {
-  std::erase_if(m_downloads, [](const Download& each) { return each.state == State::Done; });
+  std::erase_if(m_downloads, [](const Download& download) { return download.state == State::Done; });
 }
 
 int CZR_VyrnDownloadManager::Run(const CZR_VyrnOnlineAccount& account) {

@@ -30,19 +30,19 @@ std::string_view ZR_GetFoldInk(const CZR_VyrnObject& line) {
       line.GetOwn(Attributes::StrokeType) == StrokeType::None)
     return {};
   std::string_view ink;
-  for (const CZR_VyrnObject* each = &line; each && ink.empty(); each = each->GetParent())
-    ink = FindFoldInk(each->GetOwn(Attributes::Name));
+  for (const CZR_VyrnObject* object = &line; object && ink.empty(); object = object->GetParent())
+    ink = FindFoldInk(object->GetOwn(Attributes::Name));
   return ink;
 }
 
 CutLines::CutLines(const CZR_VyrnPage& page, bool selectionOnly) {
-  const auto isWritten = [selectionOnly](const CZR_VyrnObject& each) {
-    return !each.IsGroup() && each.IsVisible() && (!selectionOnly || each.IsSelected());
+  const auto isWritten = [selectionOnly](const CZR_VyrnObject& object) {
+    return !object.IsGroup() && object.IsVisible() && (!selectionOnly || object.IsSelected());
   };
-  page.GetRoot().Walk([&](const CZR_VyrnObject& each) {
-    m_areMarked |= isWritten(each) && each.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
+    m_areMarked |= isWritten(object) && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
   });
-  page.GetRoot().Walk([&](const CZR_VyrnObject& each) { m_isEmpty &= !isWritten(each) || !GoesThrough(each); });
+  page.GetRoot().Walk([&](const CZR_VyrnObject& object) { m_isEmpty &= !isWritten(object) || !GoesThrough(object); });
 }
 
 std::string_view CutLines::GetInk(const CZR_VyrnObject& object) const {

@@ -20,16 +20,16 @@
 std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects) {
   std::vector<CutPath> paths;
   for (const CZR_VyrnObject* const object : objects) {
-    object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
+    object->Walk([&paths](const CZR_VyrnObject& part) { ZR_CollectCutPaths(part, paths); });
   }
   return paths;
 }
 
 bool ZR_HoldsPoint(const CZR_VyrnObject& shape, Point units) {
   const CZR_DoubleRect& box = shape.GetBounds();
-  const auto isAround = [&](const CutPath& each) {
-    const bool isFilled = each.path->IsClosed() || shape.GetOwn(Attributes::FillsOpen);
-    return isFilled && ZR_PolygonContains(each.path->Flatten({.step = 2}), units);
+  const auto isAround = [&](const CutPath& cut) {
+    const bool isFilled = cut.path->IsClosed() || shape.GetOwn(Attributes::FillsOpen);
+    return isFilled && ZR_PolygonContains(cut.path->Flatten({.step = 2}), units);
   };
   if (!ZR_IsFinite(box) || !box.Contains(units)) return false;
   // By the even-odd rule: a point within two outlines lies in a hole.
@@ -37,7 +37,7 @@ bool ZR_HoldsPoint(const CZR_VyrnObject& shape, Point units) {
 }
 
 CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths) {
-  return ZR_UniteBoxes(paths, [](const CutPath& each) { return each.path->GetCurveBounds(); });
+  return ZR_UniteBoxes(paths, [](const CutPath& cut) { return cut.path->GetCurveBounds(); });
 }
 
 std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
@@ -80,7 +80,7 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
                       .clipped = wish.byStrokes ? ClippedAs::Strokes : ClippedAs::Pieces});
   constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;
   m_prepared.CollectPaths(m_objects, kCut);
-  std::erase_if(m_objects, [](const CZR_VyrnObject* each) { return ZR_ListCutPaths({&each, 1}).empty(); });
+  std::erase_if(m_objects, [](const CZR_VyrnObject* object) { return ZR_ListCutPaths({&object, 1}).empty(); });
   if (wish.crops && !wish.byStrokes) LeaveOutBeyond();
   if (isPrinted)
     m_printed = ZR_KeepPrinted(page, m_objects, m_made,
@@ -105,8 +105,8 @@ void CutSheet::FindDrawings(const CZR_VyrnPage& page) {
 
 DrawnTogether CutSheet::GetDrawnTogether() const {
   const auto drawingOf = [this](const CZR_VyrnObject& object) {
-    const auto its = m_drawings.find(object.GetTreeOrder());
-    return its == m_drawings.end() ? nullptr : its->second;
+    const auto drawing = m_drawings.find(object.GetTreeOrder());
+    return drawing == m_drawings.end() ? nullptr : drawing->second;
   };
   return {drawingOf, ZR_JoinsParts(m_plan)};
 }
@@ -186,8 +186,8 @@ void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ins
     const auto other = instead.find(object);
     if (other == instead.end()) continue;
     m_had.insert(object);
-    for (const CutPath& each : ZR_ListCutPaths({&object, 1})) {
-      if (each.path->IsClosed()) m_opened.push_back(each.path->Flatten({.step = 5}));
+    for (const CutPath& cut : ZR_ListCutPaths({&object, 1})) {
+      if (cut.path->IsClosed()) m_opened.push_back(cut.path->Flatten({.step = 5}));
     }
     object = other->second.get();
     if (object) {
@@ -209,7 +209,7 @@ void CutResult::RunOn(const CutFilm& film) {
     for (const std::size_t i : objects) {
       // What was made here may end on another cut; all else ends where it was drawn.
       const double overcut = m_made.contains(m_objects[i]) ? film.overcutOf(*m_objects[i]) : 0;
-      for (const CutPath& each : ZR_ListCutPaths(std::array{m_objects[i]})) lines.push_back({each.path, overcut});
+      for (const CutPath& cut : ZR_ListCutPaths(std::array{m_objects[i]})) lines.push_back({cut.path, overcut});
     }
     // For each of the lines the one that runs on; null: it stays as it is.
     std::vector<std::unique_ptr<CZR_VyrnPath>> longer = ZR_RunOnAlongOthers(lines, kOneLine);

@@ -58,11 +58,11 @@ struct Edge {
 
 std::vector<CutPath> PathsOf(const CZR_VyrnObject& object) {
   std::vector<CutPath> paths = ZR_ListCutPaths(std::array{&object});
-  std::erase_if(paths, [](const CutPath& each) { return !ZR_IsFinite(each.path->GetCurveBounds()); });
+  std::erase_if(paths, [](const CutPath& cut) { return !ZR_IsFinite(cut.path->GetCurveBounds()); });
   return paths;
 }
 
-bool IsOpen(const CutPath& each) { return !each.path->IsClosed(); }
+bool IsOpen(const CutPath& cut) { return !cut.path->IsClosed(); }
 
 // Whether an object is a line without a fill, dashes or holes along it. The pen gives its open lines a fill that is not
 // seen, and does not count.
@@ -70,7 +70,7 @@ bool IsPlainLine(const CZR_VyrnObject& object, const std::vector<CutPath>& paths
   const bool isFilled = object.GetOwn(Attributes::FillsOpen) || !std::ranges::all_of(paths, IsOpen);
   return (object.GetOwn(Attributes::FillType) == FillType::None || !isFilled) && ZR_IsPlainKind(object) &&
          object.GetKind() != ObjectKind::Dash && !ZR_GetDashes(object) && !ZR_IsWeeding(object) && !paths.empty() &&
-         std::ranges::none_of(paths, [](const CutPath& each) { return each.path->pierce; });
+         std::ranges::none_of(paths, [](const CutPath& cut) { return cut.path->pierce; });
 }
 
 Look LookOf(const CZR_VyrnObject& object) {
@@ -80,9 +80,9 @@ Look LookOf(const CZR_VyrnObject& object) {
   return {color.GetPacked(), object.GetTool().value, preset ? preset->name : CZR_String(), ZR_GetFoldInk(object)};
 }
 
-bool IsStraight(const CutPath& each) {
+bool IsStraight(const CutPath& cut) {
   constexpr double kStraight = 1.001;  // how much longer it may be than the way between its ends
-  const CZR_VyrnPath& path = *each.path;
+  const CZR_VyrnPath& path = *cut.path;
   return !path.IsClosed() &&
          path.GetLength() < kStraight * ZR_Distance(path.GetFirstPoint()->position, path.GetLastPoint()->position);
 }
@@ -117,10 +117,10 @@ class Edges {
     std::vector<CZR_DoubleRect> boxes;
     for (const CZR_VyrnObject* const object : objects) {
       if (ZR_IsWeeding(*object) || nameBlade(*object).empty()) continue;
-      for (const CutPath& each : PathsOf(*object)) {
-        if (!each.path->IsClosed()) continue;
-        m_edges.push_back({object, each.path, each.path->Flatten({}), LookOf(*object)});
-        boxes.push_back(each.path->GetCurveBounds());
+      for (const CutPath& cut : PathsOf(*object)) {
+        if (!cut.path->IsClosed()) continue;
+        m_edges.push_back({object, cut.path, cut.path->Flatten({}), LookOf(*object)});
+        boxes.push_back(cut.path->GetCurveBounds());
       }
     }
     m_tree.emplace(boxes);
@@ -128,9 +128,9 @@ class Edges {
 
   // Notes which outlines the ends of a line touch that looks like them.
   void Divide(const Line& line) {
-    for (const CutPath& each : line.paths) {
-      if (each.path->IsClosed()) continue;
-      const Polygon points = each.path->Flatten({});
+    for (const CutPath& cut : line.paths) {
+      if (cut.path->IsClosed()) continue;
+      const Polygon points = cut.path->Flatten({});
       for (const Point end : {points.front(), points.back()}) {
         for (const std::size_t i : m_tree->FindOverlapping(ZR_BoxAround(end, kOnEdge)))
           m_edges[i].isDivided |= m_edges[i].look == line.look && m_edges[i].IsNear(end, kOnEdge);
@@ -210,11 +210,11 @@ Judgement Judge(const Line& line, const Edges& edges, const NameBlade& nameBlade
   // Only mere lines are folds within an outline: an arc that the pen has filled may be the smile in a face.
   const bool mayLieWithin = !areAlike && object.GetOwn(Attributes::FillType) == FillType::None;
   Judgement judgement = Judgement::Fold;
-  for (const CutPath& each : line.paths) {
-    const Edge* edge = line.mayCutInTwo ? edges.FindCutInTwo(*each.path, object) : nullptr;
+  for (const CutPath& cut : line.paths) {
+    const Edge* edge = line.mayCutInTwo ? edges.FindCutInTwo(*cut.path, object) : nullptr;
     if (edge && !edge->IsFilled() && edge->look == line.look) judgement = Judgement::LikeEdge;
     if (!edge && mayLieWithin) {
-      edge = edges.FindAround(*each.path);
+      edge = edges.FindAround(*cut.path);
       if (edge && (edge->IsFilled() || edge->look == line.look)) return Judgement::NoFold;
     }
     const auto isCutLike = [&](const CZR_VyrnObject& other) {

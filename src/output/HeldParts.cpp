@@ -112,7 +112,7 @@ std::vector<HeldParts> ZR_HoldParts(const std::vector<DrawnPart>& parts) {
   }
   std::vector<HeldParts> held;
   for (const auto& [drawing, partsOfDrawing] : drawings) {
-    if (HeldParts one = Hold(partsOfDrawing); one.whole) held.push_back(std::move(one));
+    if (HeldParts joined = Hold(partsOfDrawing); joined.whole) held.push_back(std::move(joined));
   }
   return held;
 }

@@ -35,18 +35,18 @@ static std::vector<const CZR_VyrnPath*> PathsOf(std::span<const Line> lines) {
 
 // Gives a copy that has other paths in place of some of the object's own: the parts that are named for these.
 static ObjectPtr CutOnly(const CZR_VyrnObject& object, const std::map<const CZR_VyrnPath*, OwnParts>& parts) {
-  ObjectPtr rest = object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();
+  ObjectPtr copy = object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();
   for (const CZR_VyrnPath* const path : PathsOf(object)) {
-    const auto its = parts.find(path);
-    if (its == parts.end()) {
-      rest->GetPathList().AddPath(path->Clone());
+    const auto partsOfPath = parts.find(path);
+    if (partsOfPath == parts.end()) {
+      copy->GetPathList().AddPath(path->Clone());
     } else {
-      for (const OutlineSegments& part : its->second) rest->GetPathList().AddPath(ZR_MakePath(part));
+      for (const OutlineSegments& part : partsOfPath->second) copy->GetPathList().AddPath(ZR_MakePath(part));
     }
   }
-  if (rest->GetPathList().GetPaths().empty()) return nullptr;
-  ZR_TakePlaceOf(object, *rest);
-  return rest;
+  if (copy->GetPathList().GetPaths().empty()) return nullptr;
+  ZR_TakePlaceOf(object, *copy);
+  return copy;
 }
 
 // Finds stones that would lie on others. Each shape and each letter got its stones without regard to its neighbours.

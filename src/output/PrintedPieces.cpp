@@ -186,7 +186,7 @@ class Sheet {
   bool IsOnPicture(const Thing& thing) const;
   bool IsHole(const Thing& thing) const;
   bool HasColorOfGround(const Thing& thing) const;
-  bool IsEmpty(const Polygon& ring, const Thing& its) const;
+  bool IsEmpty(const Polygon& ring, const Thing& owner) const;  // true: no other thing reaches into the owner's ring
   bool IsEmpty(const Thing& thing) const {
     return std::ranges::all_of(thing.outline.rings, [&](const Polygon& ring) { return IsEmpty(ring, thing); });
   }
@@ -250,9 +250,9 @@ void Sheet::SetSheetsAside() {
   for (Thing& thing : m_things) std::erase_if(thing.around, [&sheets](std::size_t k) { return sheets.contains(k); });
 }
 
-bool Sheet::IsEmpty(const Polygon& ring, const Thing& its) const {
-  return std::ranges::none_of(m_tree->FindOverlapping(its.box), [&](std::size_t i) {
-    return &m_things[i] != &its && m_things[i].outline.ReachesInto(ring);
+bool Sheet::IsEmpty(const Polygon& ring, const Thing& owner) const {
+  return std::ranges::none_of(m_tree->FindOverlapping(owner.box), [&](std::size_t i) {
+    return &m_things[i] != &owner && m_things[i].outline.ReachesInto(ring);
   });
 }
 
@@ -435,10 +435,10 @@ PrintedLines ZR_KeepPrinted(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject
   Sheet sheet(page, objects);
   CutInsteadOf instead = sheet.Find(ways);
   for (CZR_VyrnObject*& object : objects) {
-    const auto its = instead.find(object);
-    if (its == instead.end()) continue;
-    object = its->second.get();
-    made.push_back(std::move(its->second));
+    const auto other = instead.find(object);
+    if (other == instead.end()) continue;
+    object = other->second.get();
+    made.push_back(std::move(other->second));
   }
   std::erase(objects, nullptr);
   return sheet.TakePrinted();

@@ -75,16 +75,16 @@ std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_FindShading(ObjectSpan o
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> found;
   PieceList fading, solid;
   std::ranges::copy_if(objects, std::back_inserter(fading), Fades);
-  std::ranges::copy_if(objects, std::back_inserter(solid), [](const auto* each) { return ZR_HidesOthers(*each); });
+  std::ranges::copy_if(objects, std::back_inserter(solid), [](const auto* object) { return ZR_HidesOthers(*object); });
   if (fading.empty() || solid.empty()) return found;
-  std::erase_if(solid, [&fading](const CZR_VyrnObject* each) {
-    return std::ranges::none_of(fading, [each](const auto* on) { return BoxOf(*on).Overlaps(BoxOf(*each)); });
+  std::erase_if(solid, [&fading](const CZR_VyrnObject* shape) {
+    return std::ranges::none_of(fading, [shape](const auto* on) { return BoxOf(*on).Overlaps(BoxOf(*shape)); });
   });
   const auto area = ClipperBridge::ReadUnited(solid);
-  for (const CZR_VyrnObject* const each : fading) {
+  for (const CZR_VyrnObject* const shape : fading) {
     ZR_StopIfAsked();
-    const bool isShading = area && !HasEdge(*each, ZR_GetNear(area->closed, BoxOf(*each)));
-    if (isShading) found[each] = nullptr;  // nothing is cut in its place
+    const bool isShading = area && !HasEdge(*shape, ZR_GetNear(area->closed, BoxOf(*shape)));
+    if (isShading) found[shape] = nullptr;  // nothing is cut in its place
   }
   return found;
 }

@@ -70,15 +70,15 @@ void ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<
       others.push_back(object);
       continue;
     }
-    for (const CutPath& each : ZR_ListCutPaths(std::array{object}))
-      std::ranges::move(LinesOf(*object, *each.path), std::back_inserter(lines));
+    for (const CutPath& cut : ZR_ListCutPaths(std::array{object}))
+      std::ranges::move(LinesOf(*object, *cut.path), std::back_inserter(lines));
   }
   if (lines.empty()) return;
   std::vector<CutPath> outlines = ZR_ListCutPaths(others);
-  std::erase_if(outlines, [](const CutPath& each) { return !ZR_IsFinite(each.path->GetCurveBounds()); });
+  std::erase_if(outlines, [](const CutPath& cut) { return !ZR_IsFinite(cut.path->GetCurveBounds()); });
   CutPaths stray;
   for (const Line& line : lines) {
-    if (std::ranges::any_of(outlines, [&line](const CutPath& each) { return Crosses(*each.path, line); }) ||
+    if (std::ranges::any_of(outlines, [&line](const CutPath& cut) { return Crosses(*cut.path, line); }) ||
         std::ranges::any_of(others, [&line](const CZR_VyrnObject* shape) { return Hides(*shape, line); }))
       stray.insert(line.path);
   }

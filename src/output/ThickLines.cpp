@@ -25,10 +25,10 @@ class Ground {
  public:
   explicit Ground(std::span<CZR_VyrnObject* const> objects) {
     std::vector<CZR_DoubleRect> boxes;
-    for (const CZR_VyrnObject* const each : objects) {
-      const CZR_DoubleRect box = ZR_Inset(each->GetBounds(), -each->GetOwn(Attributes::StrokeWidth) / 2);
-      if (!ZR_IsFinite(box) || !(ZR_HasVisibleFill(*each) || ZR_HasThickLine(*each))) continue;
-      m_objects.push_back(each);
+    for (const CZR_VyrnObject* const object : objects) {
+      const CZR_DoubleRect box = ZR_Inset(object->GetBounds(), -object->GetOwn(Attributes::StrokeWidth) / 2);
+      if (!ZR_IsFinite(box) || !(ZR_HasVisibleFill(*object) || ZR_HasThickLine(*object))) continue;
+      m_objects.push_back(object);
       boxes.push_back(box);
     }
     m_tree.emplace(boxes);
@@ -38,8 +38,8 @@ class Ground {
   // edge also in a black wall, and a black slash is seen on a white one.
   bool Hides(const CZR_VyrnObject& line) const {
     if (ZR_IsCutArea(line) && ZR_HasLineOfItsOwn(line)) return false;
-    for (const CutPath& each : ZR_ListCutPaths(std::array{&line})) {
-      const std::vector<Point> points = each.path->Flatten({.step = 5, .splitLines = true});
+    for (const CutPath& cut : ZR_ListCutPaths(std::array{&line})) {
+      const std::vector<Point> points = cut.path->Flatten({.step = 5, .splitLines = true});
       constexpr std::size_t kParts = 8;  // of the path, tried in the middle of each
       for (std::size_t i = 0; i < kParts; ++i) {
         if (!IsGroundLike(line, points[(2 * i + 1) * points.size() / (2 * kParts)])) return false;
@@ -75,7 +75,7 @@ std::set<long> FindToolsOfEdges(std::span<CZR_VyrnObject* const> objects) {
   std::set<long> tools;
   for (CZR_VyrnObject* const object : objects) {
     const std::vector<CutPath> paths = ZR_ListCutPaths({&object, 1});
-    if (std::ranges::any_of(paths, [](const CutPath& each) { return each.path->IsClosed() && !each.path->pierce; }))
+    if (std::ranges::any_of(paths, [](const CutPath& cut) { return cut.path->IsClosed() && !cut.path->pierce; }))
       tools.insert(object->GetTool().value);
   }
   return tools.empty() ? std::set<long>{0} : tools;
@@ -85,12 +85,12 @@ std::set<long> FindToolsOfEdges(std::span<CZR_VyrnObject* const> objects) {
 
 std::vector<CZR_VyrnObject*> ZR_FindThickLines(std::span<CZR_VyrnObject* const> objects) {
   std::vector<CZR_VyrnObject*> thick;
-  std::ranges::copy_if(objects, std::back_inserter(thick), [](const auto* each) {
-    return ZR_HasThickLine(*each) && (ZR_IsCutLine(*each) || ZR_IsCutArea(*each));
+  std::ranges::copy_if(objects, std::back_inserter(thick), [](const auto* object) {
+    return ZR_HasThickLine(*object) && (ZR_IsCutLine(*object) || ZR_IsCutArea(*object));
   });
   if (thick.empty()) return thick;
   const Ground ground(objects);
   const std::set<long> tools = FindToolsOfEdges(objects);
-  std::erase_if(thick, [&](const auto* each) { return !tools.contains(each->GetTool().value) || ground.Hides(*each); });
+  std::erase_if(thick, [&](const auto* line) { return !tools.contains(line->GetTool().value) || ground.Hides(*line); });
   return thick;
 }

@@ -108,7 +108,7 @@ bool CZR_VyrnImageExporter::PaintShadow(std::span<const CZR_VyrnObject* const> o
   constexpr double kWidest = 1000;
   const DropShadow& shadow = m_options.shadow;
   const double deviation = shadow.blur > 0 ? std::min(shadow.blur, kWidest) : 0;
-  // The radius of the triangle that has this deviation.
+  // The blur weighs the neighbours by a triangle. With this radius, that has the same deviation as the bell curve.
   const double radius = std::round(std::sqrt(6 * deviation * deviation + 1) - 1);
   const Point offset = shadow.offset * static_cast<double>(m_options.dpi);
   const auto paintedBox = [](const CZR_VyrnObject* object) { return ZR_GetPaintedBox(*object); };

@@ -35,7 +35,7 @@ Objects Collect(const CZR_VyrnPage* page, void (*collect)(CZR_VyrnObject&, Objec
 void Prepend(Objects& list, std::span<CZR_VyrnObject* const> objects) {
   if (!list.empty()) {
     const std::unordered_set<CZR_VyrnObject*> added(objects.begin(), objects.end());
-    std::erase_if(list, [&added](CZR_VyrnObject* each) { return added.contains(each); });
+    std::erase_if(list, [&added](CZR_VyrnObject* object) { return added.contains(object); });
   }
   list.insert(list.begin(), objects.begin(), objects.end());
 }
@@ -73,8 +73,8 @@ std::vector<std::optional<ObjectPtr>> MakeForEach(const Objects& outputs, const 
     }
   });
   std::vector<ObjectPtr*> objects;
-  for (std::optional<ObjectPtr>& each : made) {
-    if (each && *each) objects.push_back(&*each);
+  for (std::optional<ObjectPtr>& object : made) {
+    if (object && *object) objects.push_back(&*object);
   }
   ZR_SortIds(objects);
   return made;

@@ -49,10 +49,10 @@ struct Clipping {
 std::vector<Clipping> FindClippings(ObjectSpan objects) {
   std::vector<Clipping> found;
   for (const CZR_VyrnObject* object : objects) {
-    object->Walk([&found](const CZR_VyrnObject& each) {
-      const CZR_VyrnObject* const clip = ZR_IsClipping(each) ? each.GetChildren().back().get() : nullptr;
+    object->Walk([&found](const CZR_VyrnObject& part) {
+      const CZR_VyrnObject* const clip = ZR_IsClipping(part) ? part.GetChildren().back().get() : nullptr;
       if (clip && !ZR_TextOf(*clip))
-        found.push_back({each.GetId(), clip->GetId()});  // a text that is cropped becomes a new object
+        found.push_back({part.GetId(), clip->GetId()});  // a text that is cropped becomes a new object
     });
   }
   return found;

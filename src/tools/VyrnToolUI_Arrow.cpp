@@ -32,8 +32,8 @@ namespace {
 std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
   std::vector<Point> corners;
   for (const CZR_VyrnObject* object : objects) {
-    object->Walk([&corners](const CZR_VyrnObject& each) {
-      for (const auto& path : each.GetPathList().GetPaths()) {
+    object->Walk([&corners](const CZR_VyrnObject& part) {
+      for (const auto& path : part.GetPathList().GetPaths()) {
         std::ranges::copy(ZR_ConvexHull(path->Flatten({})), std::back_inserter(corners));
       }
     });

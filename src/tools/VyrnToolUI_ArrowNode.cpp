@@ -222,7 +222,7 @@ void CZR_VyrnToolUI_ArrowNode::DrawAllNodes(CZR_DrawContext& context) const {
     const CZR_DoubleRect seen = ZR_ScaledBox(GetGeometry().GetVisibleInches(), kUnitsPerInch);
     ZR_ApplyViewTransform(picture, GetGeometry());
     std::vector<CZR_VyrnObject*> objects = ZR_GetNodeObjects(selection.GetObjects());
-    std::erase_if(objects, [&seen](const CZR_VyrnObject* each) { return !each->GetVisualBounds().Overlaps(seen); });
+    std::erase_if(objects, [&seen](const CZR_VyrnObject* object) { return !object->GetVisualBounds().Overlaps(seen); });
     ZR_DrawNodes(picture, objects, DrawFlags::None);
   });
 }

@@ -40,8 +40,8 @@ CZR_VyrnObject* FindOutlineAt(CZR_VyrnPage& page, Point at, double reach) {
   CZR_VyrnObject* const hit = page.FindObjectAtPoint(at, reach);
   if (!hit || !hit->IsGroup()) return hit;
   CZR_VyrnObject* found = nullptr;
-  hit->Walk([&](CZR_VyrnObject& each) {
-    if (!each.IsGroup() && ZR_IsPickedAt(each, at, reach)) found = &each;
+  hit->Walk([&](CZR_VyrnObject& part) {
+    if (!part.IsGroup() && ZR_IsPickedAt(part, at, reach)) found = &part;
   });
   return found;
 }

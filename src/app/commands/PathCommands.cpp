@@ -77,7 +77,7 @@ ObjectList Convert(ObjectSpan inputs) { return ZR_ConvertToPaths(inputs); }
 
 ObjectList ConvertStrokes(ObjectSpan inputs) { return ZR_StrokesToPaths(inputs); }
 TextId WhyNoStroke(ObjectSpan inputs) {
-  const bool hasText = std::ranges::any_of(inputs, [](auto* each) { return ZR_TextOf(*each) != nullptr; });
+  const bool hasText = std::ranges::any_of(inputs, [](auto* object) { return ZR_TextOf(*object) != nullptr; });
   return hasText ? Text::kTextKeepsStroke : TextId{};
 }
 

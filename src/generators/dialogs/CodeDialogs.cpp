@@ -108,7 +108,8 @@ class CZR_VyrnQRCodeGeneratorDialog : public PlacingDialog {
   Generated Build() override {
     m_data.first = m_first.box.GetText();
     m_data.second = m_second.box.GetText();
-    for (const Row* row = m_contact; const auto& each : kContactRows) m_data.contact.*each.field = row++->box.GetText();
+    for (const Row* row = m_contact; const auto& contactRow : kContactRows)
+      m_data.contact.*contactRow.field = row++->box.GetText();
     return ZR_BuildQrCode(m_data);
   }
 

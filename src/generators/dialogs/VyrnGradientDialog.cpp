@@ -114,9 +114,9 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
       return true;
     });
     if (end != JobEnd::Done) return false;
-    for (CZR_VyrnObject* const look : ZR_GetNewLooks(m_workspace)) {
-      look->SetFillType(FillType::Gradient);
-      look->SetGradient(gradient);
+    for (CZR_VyrnObject* const model : ZR_GetNewLooks(m_workspace)) {  // new objects will look like these
+      model->SetFillType(FillType::Gradient);
+      model->SetGradient(gradient);
     }
     m_workspace.Changed(Change::Selection);
     return true;

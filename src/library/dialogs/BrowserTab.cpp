@@ -334,7 +334,7 @@ void BrowserTab::ShowEntryMenu(std::size_t index) {
   Offer(menu, EntryCommand::kDelete, Text::kDeleteItem, entry->IsOwnFile());
   const Code chosen = menu.TrackPopup();
   CZR_PathList files;
-  for (const EntryPtr& each : entries) files.push_back(each->path);
+  for (const EntryPtr& chosenEntry : entries) files.push_back(chosenEntry->path);
   if (!chosen || !ZR_WaitForFiles(files)) return;
   if (ZR_RunEntryCommand(m_manager, chosen, entries)) Refresh();
   if (chosen == EntryCommand::kAddFavorite || chosen == EntryCommand::kDelete) m_tree.CountFavorites(m_manager);

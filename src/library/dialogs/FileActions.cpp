@@ -236,10 +236,10 @@ bool ZR_RunEntryCommand(Manager& manager, Code command, const Entries& entries) 
   CZR_VyrnFileEntry& entry = *entries.front();
   switch (command) {
     case EntryCommand::kAddFavorite:
-      for (const Manager::Step step(manager); const EntryPtr& each : entries) manager.AddFavorite(*each);
+      for (const Manager::Step step(manager); const EntryPtr& favorite : entries) manager.AddFavorite(*favorite);
       return false;
     case EntryCommand::kRemoveFavorite:
-      for (const Manager::Step step(manager); const EntryPtr& each : entries) manager.RemoveFavorite(*each);
+      for (const Manager::Step step(manager); const EntryPtr& favorite : entries) manager.RemoveFavorite(*favorite);
       return true;
     case EntryCommand::kEditTags:
       return ZR_RunTagsDialog(manager, entry);

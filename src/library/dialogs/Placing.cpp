@@ -101,7 +101,7 @@ bool ZR_OpenDesignFile(CZR_VyrnWorkspaceUI& workspace, const CZR_Path& file) {
     return false;
   }
   std::vector<const Entry*> entries;
-  for (const EntryPtr& each : entry->files.empty() ? Entries{entry} : entry->files) entries.push_back(each.get());
+  for (const EntryPtr& member : entry->files.empty() ? Entries{entry} : entry->files) entries.push_back(member.get());
   return Place(workspace, entries, {});
 }
 

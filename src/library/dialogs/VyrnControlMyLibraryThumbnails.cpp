@@ -133,7 +133,7 @@ void Grid::ClearSelection() {
 void Grid::SelectWithKeys(Index index, unsigned modifiers) {
   const Index from = m_anchor.value_or(index);
   if (modifiers & kShift) {
-    for (Index each = std::min(from, index); each <= std::max(from, index); ++each) m_selection.insert(each);
+    for (Index i = std::min(from, index); i <= std::max(from, index); ++i) m_selection.insert(i);
   } else if (!m_selection.erase(index)) {
     m_selection.insert(index);
   }

@@ -98,8 +98,8 @@ void Tab::TypeLetter(std::size_t index) {
   const bool isTyping = m_workspace.GetCurrentPage() && m_workspace.GetCurrentPage()->GetSelection().textEditActive;
   if (!letter || !(isTyping || ZR_NeedPage(m_workspace))) return;
   TextKind kind = TextKind::Straight;
-  for (const TextKind each : {TextKind::Vertical, TextKind::OnPath, TextKind::Arch}) {
-    if (ZR_GetTextTool(each) == m_workspace.GetDocument()->toolData.tool) kind = each;
+  for (const TextKind curved : {TextKind::Vertical, TextKind::OnPath, TextKind::Arch}) {
+    if (ZR_GetTextTool(curved) == m_workspace.GetDocument()->toolData.tool) kind = curved;
   }
   ZR_TextStyle().SetFont(m_letters->GetFont());
   ZR_TypeOnMat(m_workspace, ZR_Utf16ToUtf8(std::u16string(1, letter->GetCharacter())), kind);

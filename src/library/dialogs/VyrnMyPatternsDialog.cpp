@@ -159,9 +159,9 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
     const PatternPtr fill = ApplyFill();
     if (!fill) return false;
     m_edit->Commit();
-    for (CZR_VyrnObject* const look : ZR_GetNewLooks(m_workspace)) {
-      look->SetOwn(Attributes::PatternFill, fill);
-      look->SetOwn(Attributes::FillType, FillType::Pattern);
+    for (CZR_VyrnObject* const model : ZR_GetNewLooks(m_workspace)) {  // new objects will look like these
+      model->SetOwn(Attributes::PatternFill, fill);
+      model->SetOwn(Attributes::FillType, FillType::Pattern);
     }
     return true;
   }

@@ -47,9 +47,9 @@ void CZR_VyrnPathDetailDialog::AddItems(const CZR_VyrnPath& path, std::vector<st
 void CZR_VyrnPathDetailDialog::MakeRows() {
   std::vector<std::size_t> closing;
   for (const CZR_VyrnObject* object : m_objects) {
-    object->Walk([&](const CZR_VyrnObject& each) {
-      if (!each.GetChildren().empty()) return;
-      for (const auto& path : each.GetRenderPathList(RenderFlags::All).GetPaths()) AddItems(*path, closing);
+    object->Walk([&](const CZR_VyrnObject& member) {
+      if (!member.GetChildren().empty()) return;
+      for (const auto& path : member.GetRenderPathList(RenderFlags::All).GetPaths()) AddItems(*path, closing);
     });
   }
   constexpr std::size_t kPart = 10'000;  // an outline may have a million
