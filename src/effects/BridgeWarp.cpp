@@ -39,7 +39,10 @@ struct Span {
   }
 };
 
-Span MakeSpan(const CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box, bool isTop) {
+enum class Edge { Top, Bottom };
+
+Span MakeSpan(const CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box, Edge edge) {
+  const bool isTop = edge == Edge::Top;
   const Point middle = box.Center() + Point{0, bridge.targetHeight * kUnitsPerInch * (isTop ? -0.5 : 0.5)};
   return {middle, box.Width() / 2, (isTop ? bridge.topOffset : bridge.bottomOffset) * kUnitsPerInch, bridge.straight};
 }
@@ -54,16 +57,16 @@ double FollowingOffset(const Span& leading, const Span& following) {
 }  // namespace
 
 void CZR_VyrnFxBridgeWarpSettings::SyncBottomOffset(const CZR_DoubleRect& box) {
-  bottomOffset = FollowingOffset(MakeSpan(*this, box, true), MakeSpan(*this, box, false));
+  bottomOffset = FollowingOffset(MakeSpan(*this, box, Edge::Top), MakeSpan(*this, box, Edge::Bottom));
 }
 
 void CZR_VyrnFxBridgeWarpSettings::SyncTopOffset(const CZR_DoubleRect& box) {
-  topOffset = FollowingOffset(MakeSpan(*this, box, false), MakeSpan(*this, box, true));
+  topOffset = FollowingOffset(MakeSpan(*this, box, Edge::Bottom), MakeSpan(*this, box, Edge::Top));
 }
 
 Warp ZR_MakeWarp(const CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box) {
   if (!(box.Width() > 0 && box.Height() > 0)) return {.fault = Fx::Fault::Flat};
-  const Span top = MakeSpan(bridge, box, true), bottom = MakeSpan(bridge, box, false);
+  const Span top = MakeSpan(bridge, box, Edge::Top), bottom = MakeSpan(bridge, box, Edge::Bottom);
   const double width = bridge.targetWidth * kUnitsPerInch;
 
   Warp warp{.guide = std::make_shared<CZR_VyrnPathList>(), .guideKind = Warp::Guide::Dashed};

@@ -65,7 +65,7 @@ const CZR_VyrnObject* Foreground::GetGrownArea(double distance) {
 }
 
 ObjectPtr Foreground::RemoveFrom(const CZR_VyrnObject& shape) {
-  return GetArea() ? ZR_Combine(shape, *m_area, BoolOp::Difference, true) : nullptr;
+  return GetArea() ? ZR_Combine(shape, *m_area, BoolOp::Difference, Smoothing(true)) : nullptr;
 }
 
 const Backdrop& Foreground::GetSolid(const Values& values, const std::function<Backdrop()>& make) {

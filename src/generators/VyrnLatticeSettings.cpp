@@ -63,7 +63,7 @@ double CZR_VyrnLatticeSettings::GetWork(const CZR_VyrnObject& source) const {
 
 ObjectPtr CZR_VyrnLatticeSettings::BuildOn(const CZR_VyrnObject& outline, const CZR_VyrnObject&) const {
   std::vector<ObjectPtr> bars = BuildBars(outline.GetBounds());
-  if (bars.size() == 2) bars[0] = ZR_Combine(*bars[0], *bars[1], BoolOp::Union, false);
+  if (bars.size() == 2) bars[0] = ZR_Combine(*bars[0], *bars[1], BoolOp::Union, Smoothing(false));
   if (bars.empty() || !bars[0]) return nullptr;
-  return ZR_Combine(outline, *bars[0], m_bInverse ? BoolOp::Difference : BoolOp::Intersection, true);
+  return ZR_Combine(outline, *bars[0], m_bInverse ? BoolOp::Difference : BoolOp::Intersection, Smoothing(true));
 }

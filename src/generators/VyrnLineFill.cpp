@@ -108,7 +108,7 @@ Point AnchorOf(const CZR_DoubleRect& box, const CZR_VyrnLineFill& how) {
 double CountRays(const CZR_VyrnLineFill& how) { return how.angle > 0 ? std::floor(360 / how.angle) : 0; }
 
 void AddInside(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnObject& figure) {
-  if (const ObjectPtr inside = ZR_Combine(figure, outline, BoolOp::Intersection, false))
+  if (const ObjectPtr inside = ZR_Combine(figure, outline, BoolOp::Intersection, Smoothing(false)))
     inside->GetPathList().MovePathsTo(fill);
 }
 

@@ -84,7 +84,7 @@ HeldParts Hold(const std::vector<Part>& parts) {
   IntPolygons wholes = UniteWithoutHoles({united, BridgeGaps(united, pieces, parts)});
   if (wholes.empty() || wholes.size() >= pieces.size()) return held;  // nothing is joined
   const DrawnCurves curves(drawn, RenderFlags::All);
-  held.whole = ClipperBridge::NewShape({std::move(wholes), {}}, true, drawn, &curves);
+  held.whole = ClipperBridge::NewShape({std::move(wholes), {}}, Smoothing(true), drawn, &curves);
   return held;
 }
 

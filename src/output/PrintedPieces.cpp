@@ -84,7 +84,8 @@ struct Outline {
     const CZR_VyrnPathList& paths = object.GetRenderPathList(RenderFlags::All);
     const bool fillsOpen = object.GetOwn(Attributes::FillsOpen) && ZR_HasVisibleFill(object);
     std::vector<CutPath> outer;
-    paths.AddPathsTo(outer, true);
+    constexpr bool kSkipInner = true;
+    paths.AddPathsTo(outer, kSkipInner);
     for (const auto& path : paths.GetPaths()) {
       if (path->GetPointCount() < 2 || !ZR_IsFinite(path->GetCurveBounds())) continue;
       lines.push_back(path->Flatten({.step = 5, .splitLines = true}));
@@ -135,7 +136,7 @@ ObjectPtr MakeAreaOf(const CZR_VyrnObject& line) {
                                                            .isStroke = true,
                                                            .cap = line.GetOwn(Attributes::StrokeCap)})
                            : std::nullopt;
-  ObjectPtr area = band ? ClipperBridge::NewShape(*band, true, {&line}) : nullptr;
+  ObjectPtr area = band ? ClipperBridge::NewShape(*band, Smoothing(true), {&line}) : nullptr;
   if (!area) return nullptr;
   ZR_TakePlaceOf(line, *area);
   area->SetFillType(FillType::Color);

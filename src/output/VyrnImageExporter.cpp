@@ -159,7 +159,8 @@ WriteResult CZR_VyrnImageExporter::Export(const CZR_Path& file, ImageFormat form
 
 WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file,
                              CZR_VyrnImageExportOptions options) {
-  const PieceList marks = ZR_MakeExportedMarks(page, options.wantsRegMarks, true);
+  constexpr bool kWithNumbers = true;
+  const PieceList marks = ZR_MakeExportedMarks(page, options.wantsRegMarks, kWithNumbers);
   options.regMarks = marks;
   options.transparent &= format == ImageFormat::Png;
   return CZR_VyrnImageExporter(page, std::move(options)).Export(file, format);

@@ -105,7 +105,8 @@ bool CZR_VyrnToolUI_Arrow::OnMouseDown(const ToolEvent& event) {
     return true;
   }
   if (isNew) selection.Add(*object);
-  BeginDrag(event, DragKind::FirstGrip, MoveAxes::Both, true);
+  constexpr bool kCanCopy = true;
+  BeginDrag(event, DragKind::FirstGrip, MoveAxes::Both, kCanCopy);
   m_drag->adds = isNew;
   return true;
 }

@@ -113,7 +113,8 @@ void CZR_VyrnToolUI_ArrowNode::OnDrag(const ToolEvent& event) {
   if (m_pull->stamp != GetPage()->GetRoot().GetChangeStamp()) return Interrupt();
   if (m_pull->copies.empty()) CopyOutlines();
   Point travel = event.doc - GetDrag().start;
-  if (!m_pull->segment) travel = m_snapper.Snap(*GetPage(), m_pull->grabbed + travel, true) - m_pull->grabbed;
+  constexpr bool kSkipSelected = true;  // objects do not snap to where they were
+  if (!m_pull->segment) travel = m_snapper.Snap(*GetPage(), m_pull->grabbed + travel, kSkipSelected) - m_pull->grabbed;
   const Point step = travel - std::exchange(m_pull->travel, travel);
   if (m_pull->copiedSegment)
     m_pull->copiedSegment->Drag(step * kUnitsPerInch);

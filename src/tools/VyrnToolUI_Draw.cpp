@@ -30,6 +30,7 @@ void AddSegment(CZR_VyrnPathList& outline, const Anchor& from, const Anchor& to,
   CZR_VyrnPath& path = *outline.GetPenPath();
   path.PenStartSegment(false, to.at.x, to.at.y);
   path.GetPenNode()->GetOutgoingHandle()->Place(from.handle);
+  // The next segment is begun, too: its end pulls the new anchor's handles out. FinishPenPath trims it away.
   path.PenStartSegment(false, to.handle.x, to.handle.y);
   path.PenDragSegmentEnd(true, to.handle.x, to.handle.y);
   outline.PenCommitNode(to.handle != to.at, closes);
