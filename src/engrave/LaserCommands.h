@@ -1,4 +1,4 @@
-// The fixed parts of a laser job, as bytes. Zero is among those of the pen table.
+// The fixed parts of a laser job, as bytes. Those of the pen table may be 0.
 #pragma once
 
 #include "core/text/String.h"

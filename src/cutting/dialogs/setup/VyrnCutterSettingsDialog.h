@@ -57,9 +57,9 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
   CZR_VyrnCutterSettings m_edit;
   // As they were typed: OK stores them.
   Point m_originOffset;       // millimetres
-  Point m_stepsPerInch;       // by which the line was cut that the user has measured,
-  double m_testLine = 0;      // how long it was to be,
-  Point m_measured;           // and how long it is along both axes. Inches
+  Point m_stepsPerInch;       // when the test line was cut
+  double m_testLine = 0;      // inches: how long that line was to be
+  Point m_measured;           // inches: how long it is along each axis
   int m_resolutionUnit;       // inch, mm, steps
   bool m_hasRefused = false;  // a value, just now
 

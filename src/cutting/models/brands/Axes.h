@@ -1,5 +1,6 @@
-// From steps in the page's directions to a device's own axes. A turned page is as wide as the mat is high. Lengths that
-// steps are taken from are counted as those are: a calibrated cutter has other steps along x than along y.
+// From steps in the page's directions to a device's own axes. A turned page is as wide as the mat is high. A length of
+// the mat is counted in the steps of the coordinate that is taken from it: a calibrated cutter has others along x than
+// along y.
 #pragma once
 
 #include "cutting/models/CutFrame.h"

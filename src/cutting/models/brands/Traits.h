@@ -15,7 +15,7 @@ inline constexpr ModelFlags kBareControls = [] {  // speed, force and place are 
 inline constexpr ModelFlags kPlainControls = kBareControls | ModelFlags::CutSelectionBox | ModelFlags::MirrorBoxes;
 inline constexpr ModelFlags kUsualControls = kPlainControls | kSentEffort;
 
-// And the dialog of its settings.
+// What the dialog of the cutter's settings has for most models.
 inline constexpr DialogGroups kUsualGroups =
     DialogGroups::Resolution | DialogGroups::Baud | DialogGroups::Marks | DialogGroups::Jog;
 
@@ -132,7 +132,7 @@ inline constexpr ModelTraits kKov = {
 inline constexpr ModelTraits kBarcodeKov =
     With(kKov, [](ModelTraits& traits) { traits.markLayout = &MarkLayouts::kKovBarcode; });
 
-// The default speed is more than these have.
+// For models whose greatest speed lies below the usual default.
 constexpr ModelTraits Slow(ModelTraits traits) {
   traits.cut.speed = 10;
   return traits;

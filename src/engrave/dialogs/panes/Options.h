@@ -36,7 +36,7 @@ class CZR_VyrnEngraveSettingsPane_Raster : public EngravePane {
   void ShowRules() override;
 };
 
-// The shoulders, with a section through them.
+// How steep the shoulders of a stamp are, with a drawing of their profile.
 class CZR_VyrnEngraveSettingsPane_Stamp : public EngravePane {
  public:
   using EngravePane::EngravePane;
