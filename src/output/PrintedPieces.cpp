@@ -96,13 +96,14 @@ struct Outline {
         rings.push_back(path->Flatten({.step = 2}));
     }
   }
-  bool LiesIn(const Outline& other) const {
-    return std::ranges::all_of(lines, [&other](const Polygon& line) {
-      return std::ranges::any_of(other.rings, [&line](const Polygon& ring) {
-        return std::ranges::all_of(
-            line, [&ring](Point at) { return ZR_PolygonContains(ring, at) || ZR_IsOnRing(ring, at, kOnLine); });
-      });
+  bool Holds(const Polygon& line) const {  // true: one of the rings has the whole line in it
+    return std::ranges::any_of(rings, [&line](const Polygon& ring) {
+      return std::ranges::all_of(
+          line, [&ring](Point at) { return ZR_PolygonContains(ring, at) || ZR_IsOnRing(ring, at, kOnLine); });
     });
+  }
+  bool LiesIn(const Outline& other) const {
+    return std::ranges::all_of(lines, [&other](const Polygon& line) { return other.Holds(line); });
   }
   bool ReachesInto(const Polygon& ring) const {
     return std::ranges::any_of(lines, [&ring](const Polygon& line) {

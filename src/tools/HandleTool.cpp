@@ -262,6 +262,19 @@ void CZR_VyrnToolUI_Distort::Apply(CZR_VyrnPage& page) {
 
 void CZR_VyrnToolUI_Distort::OnEnd() { m_dragged.reset(); }
 
+// Distorts the outlines of the objects. What has none that can be changed, as a text, becomes shapes, and these are
+// selected in its place.
+static void DistortObjects(CZR_VyrnPage& page, const ObjectList& objects, const CZR_Matrix& map) {
+  const ObjectList converted = ConvertUnlessPierced(objects);
+  for (CZR_VyrnObject* object : converted)
+    if (!page.GetSelection().ContainsOrInside(*object)) page.GetSelection().Add(*object);
+  const ObjectList shapes = ZR_GetEditable(converted);
+  const auto mapPoint = [&map](Point at) { return ZR_PerspectiveMapPoint(map, at); };
+  ZR_EditOutlines(page.GetDocument(), Text::kDistort, shapes, [&] {
+    for (CZR_VyrnObject* shape : shapes) shape->MapPoints(mapPoint, TransformFlags::CommitAfter);
+  });
+}
+
 // Undoes the run's last step and distorts the same objects anew: a row of drags stays one step. If the user stops that,
 // the last step is done again.
 void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
@@ -276,14 +289,7 @@ void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
   const ObjectList objects = GetDistortable(selection);
   const std::uint64_t before = ZR_LastChange();
   const JobEnd end = ZR_RunEdit(page.GetDocument(), CZR_String(Text::kDistort), [&] {
-    const ObjectList converted = ConvertUnlessPierced(objects);
-    for (CZR_VyrnObject* object : converted)
-      if (!selection.ContainsOrInside(*object)) selection.Add(*object);
-    const ObjectList shapes = ZR_GetEditable(converted);
-    ZR_EditOutlines(page.GetDocument(), Text::kDistort, shapes, [&] {
-      for (CZR_VyrnObject* shape : shapes)
-        shape->MapPoints([&](Point at) { return ZR_PerspectiveMapPoint(*map, at); }, TransformFlags::CommitAfter);
-    });
+    DistortObjects(page, objects, *map);
     return true;
   });
   if (end != JobEnd::Done && run.step) history.Redo();

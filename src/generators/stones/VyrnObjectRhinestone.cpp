@@ -76,6 +76,11 @@ static std::vector<Outline> ReadOutlines(const CZR_VyrnObject& clip) {
   return outlines;
 }
 
+// Whether the point is inside by the even-odd rule.
+static bool IsInside(const Outline& rings, Point at) {
+  return std::ranges::count_if(rings, [at](const auto& ring) { return ZR_PolygonContains(ring, at); }) % 2 == 1;
+}
+
 // Drops the stones that a clip cuts into, as they are not cut either: half a hole holds no stone. A mask has no edge
 // that could cut into them.
 static void DropCutOff(std::vector<const CZR_VyrnPath*>& holes, const CZR_VyrnObject& owner) {
@@ -85,9 +90,7 @@ static void DropCutOff(std::vector<const CZR_VyrnPath*>& holes, const CZR_VyrnOb
     if (group.GetOwn(Attributes::ClipMode) != ClipMode::Path || &clip == member) continue;
     const std::vector<Outline> outlines = ReadOutlines(clip);
     const auto isShown = [&outlines](Point at) {
-      return std::ranges::any_of(outlines, [at](const Outline& rings) {
-        return std::ranges::count_if(rings, [at](const auto& ring) { return ZR_PolygonContains(ring, at); }) % 2 == 1;
-      });
+      return std::ranges::any_of(outlines, [at](const Outline& rings) { return IsInside(rings, at); });
     };
     std::erase_if(holes, [&isShown](const CZR_VyrnPath* hole) {
       return !std::ranges::all_of(hole->Flatten({.step = 2}), isShown);
