@@ -96,7 +96,8 @@ class Search {
   std::size_t After() const { return Here() + std::size_t(XML_GetCurrentByteCount(m_parser.get())); }
 
   void Start(std::string_view element, const char** pairs) {
-    if (m_depth == 0 && (inside || !(m_place.parent.empty() || element == m_place.parent))) return;
+    const bool mayBeParent = !inside && (m_place.parent.empty() || element == m_place.parent);  // the first one is
+    if (m_depth == 0 && !mayBeParent) return;
     if (++m_depth == 1) {
       parent = element;
       inside = After();

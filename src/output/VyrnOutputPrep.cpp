@@ -207,8 +207,9 @@ void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
     const CutDrawType type = letter.GetCutDrawType().value;
     const bool isSeenWhole =
         type != CutDrawType::PrintCutPrint && (type != CutDrawType::Draw || ZR_HasVisibleFill(letter));
-    if (letter.GetKind() == ObjectKind::Glyph && isSeenWhole && !letter.GetOwn(Attributes::Weld) &&
-        !letter.GetOwn(Attributes::Effect) &&
+    const bool isPlainLetter =
+        letter.GetKind() == ObjectKind::Glyph && !letter.GetOwn(Attributes::Weld) && !letter.GetOwn(Attributes::Effect);
+    if (isPlainLetter && isSeenWhole &&
         std::ranges::all_of(letter.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed))
       places.push_back(i);
   }

@@ -178,9 +178,10 @@ void CZR_VyrnToolUI_Distort::OnMouseLeave() {
 void CZR_VyrnToolUI_Distort::OnRefresh() {
   const CZR_VyrnPage* const page = GetPage();
   m_mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Hidden);
-  if (!m_run || (page && page->GetRoot().GetChangeStamp() == m_run->stamp &&
-                 page->GetSelection().GetSerials() == m_run->selected))
-    return;
+  if (!m_run) return;
+  const bool goesOn =
+      page && page->GetRoot().GetChangeStamp() == m_run->stamp && page->GetSelection().GetSerials() == m_run->selected;
+  if (goesOn) return;
   if (m_dragged) Interrupt();
   m_run.reset();
 }

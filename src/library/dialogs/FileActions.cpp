@@ -152,7 +152,8 @@ static bool RenameEntry(Manager& manager, const CZR_VyrnFileEntry& entry) {
   const std::optional<CZR_Path> renamed = ZR_Rename(manager, entry.path);
   if (!renamed) return false;
   const EntryPtr now = manager.Find(*renamed);
-  if (!now || !now->CanTag() || *renamed == entry.path || now->GetTitle() == renamed->GetStem()) return true;
+  if (!now || !now->CanTag()) return true;
+  if (*renamed == entry.path || now->GetTitle() == renamed->GetStem()) return true;  // the title can stay
   Tags tags = now->design.tags;
   tags.title = renamed->GetStem();
   manager.SetTags(*now, tags);  // if it fails, the file has its new name all the same
