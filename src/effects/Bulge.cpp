@@ -24,6 +24,7 @@ double Stretch(const Pair& sides, double fromMiddle, double half, double part) {
 }
 
 void AddSide(CZR_VyrnPathList& guide, const Side& side, Point from, Point to, Point outwards) {
+  // The middle of a Bezier curve comes three quarters of the way out to its handles.
   const Point along = (to - from) * (side.curve / 100), out = outwards * (side.offset * kUnitsPerInch * 4 / 3);
   const Point first = from + along + out, second = to - along + out;
   guide.MoveTo(PathEnd::Open, from.x, from.y);

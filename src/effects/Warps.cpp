@@ -69,6 +69,7 @@ Warp ZR_MakeWarp(const CZR_VyrnFxSphericalMapSettings& sphere, const CZR_DoubleR
 Warp ZR_MakeWarp(const CZR_VyrnFx3dRotateSettings& turn, const CZR_DoubleRect& box) {
   const auto unit = [](double degrees) { return Point{std::cos(degrees * kDegree), std::sin(degrees * kDegree)}; };
   const Point a = unit(turn.angleX), b = unit(turn.angleY), c = unit(turn.angleZ), center = box.Center();
+  // How far the eye is in front of the objects: the nearer it is, the more they are distorted.
   const double eye = std::max(box.Width(), box.Height()) * (1.5 - turn.perspective / 100);
   return {.map = [=, projects = turn.perspective > 0](Point at) {
     const auto [dx, dy] = at - center;

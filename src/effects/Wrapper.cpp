@@ -21,7 +21,7 @@ struct Development {
   void AddArc(CZR_VyrnPathList& paths, double down, double direction) const {
     const int pieces = 2 * int(std::ceil(halfAngle / (pi / 4)));
     const double step = direction * 2 * halfAngle / pieces, radius = middleRadius - down;
-    const auto handle = [&](double angle) {
+    const auto handle = [&](double angle) {  // of a Bezier curve that follows the arc for one step
       return Point{std::abs(radius) * std::cos(angle), radius * std::sin(angle)} * (4. / 3 * std::tan(step / 4));
     };
     const Point start = At(-direction * halfAngle, down);

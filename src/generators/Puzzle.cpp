@@ -59,6 +59,8 @@ class Puzzle {
     CZR_CubicBezier last = CZR_CubicBezier{middle, middle + along, {x, bottom - handle}, {x, bottom}}.Split(0.5).second;
     const Point from = first.end, to = last.start, tip = middle + Point{middle.x >= x ? -kKnob : kKnob, 0} * width;
     const double neck = ZR_Distance(from, to), lean = Any(5);
+    // A handle at one end of the neck stands about 0.4 of the way from its other end to the tip. Those at the tip stand
+    // about a neck's width above and below it.
     const CZR_CubicBezier out{from, ZR_Lerp(to, tip, Any(10) / 100 + 0.4),
                               tip + Point{lean, -(Any(15) / 100 + 1) * neck}, tip};
     const CZR_CubicBezier back{tip, tip + Point{-lean, (Any(15) / 100 + 1) * neck},

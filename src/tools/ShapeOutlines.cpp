@@ -37,7 +37,7 @@ std::vector<double> GetRadii(double outer, const Spiral& spiral) {
   // A spiral whose turns get closer and closer would never reach its outer radius.
   constexpr double kShortestStep = 0.0002, kMostSteps = 360 * 100;
   const double steps = spiral.divergence == 1 ? std::min(360 * spiral.turns, kMostSteps) : kMostSteps;
-  const double growth = (spiral.divergence - 1) / ((spiral.turns + 1) * 1e6);
+  const double growth = (spiral.divergence - 1) / ((spiral.turns + 1) * 1e6);  // tiny: it adds up with each degree
   std::vector<double> radii{0};
   for (double k = 0, step = outer / (360 * spiral.turns); k < steps; ++k) {
     radii.push_back(radii.back() + step);
