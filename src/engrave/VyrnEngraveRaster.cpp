@@ -104,12 +104,13 @@ void Pass::FindAreas() {
   const std::optional pieces = isRaised ? GrowToPieces(boxes, m_job) : std::nullopt;
   // Only an inverted picture has a border. In the mode of greys it counts as inverted while `invert` is off.
   const bool hasBorder = preset.borderCheck && preset.invert != (preset.markMode == MarkMode::Grey);
-  const Point border = Point{preset.borderHorizontalMargin, preset.borderVerticalMargin} * (hasBorder * kUnitsPerInch);
+  const Point margins = Point{preset.borderHorizontalMargin, preset.borderVerticalMargin} * kUnitsPerInch;
+  const Point border = hasBorder ? margins : Point();
   for (CZR_DoubleRect& box : boxes) {
     box = ZR_CommonBox({box.left - border.x, box.top - border.y, box.right + border.x, box.bottom + border.y},
                        m_job.reach);
   }
-  if (pieces) boxes = *pieces;
+  if (pieces) boxes = *pieces;  // these have a border of their own
   if (preset.clusterCheck || pieces) {
     ZR_MergeOverlapping(boxes);
   } else {

@@ -76,9 +76,9 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
   m_session.correction = {};
   m_session.printed.reset();
   if (road == CutRoad::PrintAndCut)
-    m_session.edit.FeedByOtherSide(false);
+    m_session.edit.FeedByOtherSide(false);  // the sheet goes in as it was printed
   else
-    m_session.SetSheet(nullptr);
+    m_session.SetSheet(nullptr);  // the page is cut as it is now
   m_road = road;
   switch (road) {
     case CutRoad::Cut:
@@ -260,7 +260,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::FindNext(CutRoad road, Outcome outcome) {
     }
   }
   if (outcome != Outcome::Sent) return outcome == Outcome::StartOver ? StartCut(m_road) : std::nullopt;
-  if (road == CutRoad::LaserPass) {
+  if (road == CutRoad::LaserPass) {  // the job was only shown: now the user may cut it
     m_session.wasShownByLaser = true;
     if (m_road == CutRoad::PrintAndCut) return StartCut(m_road);
     const bool mayMoveJob = m_session.jobs.GetCutMode(m_session.cutter) != CutMode::Wysiwyg;

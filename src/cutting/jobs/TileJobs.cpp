@@ -110,7 +110,7 @@ std::optional<CutReach::Carriage> ZR_FindCarriage(const CZR_VyrnCutter& cutter, 
 // A tile that lies beside the carriage, or beyond the cutter's own mat, begins at its origin. A single tile is the page
 // as it lies.
 Point CutReach::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const {
-  constexpr double kUsualWidth = 12.1 * kUnitsPerInch, kUsualLength = 24.1 * kUnitsPerInch;
+  constexpr double kUsualWidth = 12.1 * kUnitsPerInch, kUsualLength = 24.1 * kUnitsPerInch;  // of mats, rounded up
   if (tiling.tiles.size() < 2) return {};
   const CZR_DoubleRect held = ZR_Intersect<CZR_DoubleRect>(sheet, tile);
   const Span matX{mat.left, mat.right}, matY{mat.top, mat.bottom};
@@ -124,6 +124,7 @@ Point CutReach::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile)
     longest = {std::max(longest.x, area.Width()), std::max(longest.y, area.Height())};
   }
   const double usualX = runsAlongY ? kUsualLength : kUsualWidth, usualY = runsAlongY ? kUsualWidth : kUsualLength;
+  // Along the feed, only a mat has an end.
   if (feedsMat || !runsAlongY) shift.x = MoveIntoReach(matX, x, usualX, sheet.Width(), double(longest.x), origin.x);
   if (feedsMat || runsAlongY) shift.y = MoveIntoReach(matY, y, usualY, sheet.Height(), double(longest.y), origin.y);
   return shift;

@@ -168,7 +168,7 @@ void CZR_VyrnCutter::TakeFromOthers() const {
   ReadPrefs([this](Kept& kept, CZR_XmlElement model) {
     if (kept.Describe() != kept.saved) return;
     CZR_VyrnCutterSettings& settings = kept.settings;
-    const CZR_VyrnCutterSettings edited = settings;
+    const CZR_VyrnCutterSettings edited = settings;  // comes back at the end, if a cut is being prepared
     if (kept.before) settings.TakeCutValues(*kept.before);
     settings.ReadModelXml(model);
     // The presets made here are saved first, as those of the folder replace them.

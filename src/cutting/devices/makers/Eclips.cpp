@@ -265,7 +265,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
       MoveUp(start + m_settings.laserOffset);
     } else if (!isShown) {
       MoveUp({});
-    } else if (!job.request.marks) {
+    } else if (!job.request.marks) {  // the pointer stays at the corner of what it has shown
       Send(Command("PU", ZR_RoundSteps({all.left, all.top})));
     }
     if (!EndPage()) return false;
