@@ -99,6 +99,17 @@ void CZR_VyrnGradient::SetLinearPoints(double x1, double y1, double x2, double y
   }
 }
 
+// The lines of equal colour follow the matrix. Where it shears, the gradient must turn to stay at right angles to them:
+// `slope` is the direction in which the colour then changes fastest.
+void CZR_VyrnGradient::SetLinearPoints(Point from, Point to, const CZR_Matrix& seenThrough) {
+  const CZR_Matrix inverse = seenThrough.GetInverse();
+  const Point ramp = to - from;
+  const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), ramp), ZR_Dot(inverse.TransformVector({0, 1}), ramp)};
+  const Point start = seenThrough.TransformPoint(from),
+              end = start + slope * (ZR_Dot(ramp, ramp) / ZR_Dot(slope, slope));
+  SetLinearPoints(start.x, start.y, end.x, end.y);
+}
+
 void CZR_VyrnGradient::SetRadialCircles(double x1, double y1, double r1, double x2, double y2, double r2,
                                         const CZR_Matrix& seenThrough) {
   GradientPoints points{{x1, y1}, {x2, y2}, {x1 + r1, y1}, {x2 + r2, y2}, {x2, y2 + r2}};

@@ -57,8 +57,9 @@ class CZR_VyrnGradient {
   void SetStartEndStops(const CZR_Color& start, const CZR_Color& end, float startOpacity, float endOpacity);
   void Reverse();
 
-  // These set the points. The first two keep m_mTransform; the others reset it.
+  // These set the points. The first three keep m_mTransform; the others reset it.
   void SetLinearPoints(double x1, double y1, double x2, double y2);
+  void SetLinearPoints(Point from, Point to, const CZR_Matrix& seenThrough);
   void SetRadialCircles(double x1, double y1, double r1, double x2, double y2, double r2,
                         const CZR_Matrix& seenThrough = {});
   void SetGradientLine(double x1, double y1, double x2, double y2);  // inches; radial: center and a point on the rim

@@ -20,9 +20,6 @@
 
 namespace {
 
-// On a printer's page masks count by their brightness only with PreviewFill, which pales nothing here.
-constexpr DrawFlags kAsPrinted =
-    DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution;
 constexpr DrawFlags kAsOutlines =
     DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::CallerStroke | DrawFlags::Hairline | DrawFlags::SkipScored;
 

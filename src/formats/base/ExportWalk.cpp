@@ -63,6 +63,7 @@ class Walk {
       for (const CZR_VyrnObject* const piece : ZR_GetSeenAlongEdges(group)) Add(*piece, place);
       return;
     }
+    // A clip path can hold only outlines, and some writers know no clips: there the members go out as they are.
     if (!place.flat) m_target.BeginGroup(group.GetOwn(Attributes::Name));
     AddAll(members, place);
     if (!place.flat) m_target.EndGroup();
@@ -83,8 +84,9 @@ class Walk {
     const CZR_DoubleRect& box = object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
     if (m_sheet.isTile && !m_sheet.area.Overlaps(box)) return;
     const bool crossesEdge = m_sheet.isTile && !m_sheet.area.Contains(box);
-    const bool isLine = !place.inClipPath && ZR_GetEffectLook(object) != EffectLook::Holes;
-    const CZR_VyrnStrokePattern* const pattern = isLine ? ZR_GetDashes(object) : nullptr;
+    // Holes are single points: the dashes of the line along which they lie are not theirs.
+    const bool mayBeDashed = !place.inClipPath && ZR_GetEffectLook(object) != EffectLook::Holes;
+    const CZR_VyrnStrokePattern* const pattern = mayBeDashed ? ZR_GetDashes(object) : nullptr;
     ExportShape shape{GetLook(object), {}, pattern != nullptr};
     // Dashes are laid before a crop: else they would start at the tile's edge, and run along it.
     const bool asDashes = pattern && (crossesEdge || !m_abilities.dashes);
@@ -201,6 +203,7 @@ CZR_Image ZR_RenderPatternFill(const CZR_VyrnObject& object, double dpi) {
   if (!pattern || !(width * height > 0) || !context.CreateSurface(long(width), long(height), SurfaceKind::Argb))
     return {};
   context.Scale(width / box.Width(), height / box.Height());
+  // The pattern's tiles cover the object's size, from the pattern's own corner on.
   context.Translate(-pattern->GetBounds().left, -pattern->GetBounds().top);
   pattern->DrawExtra(context, DrawFlags::Fill | DrawFlags::FullResolution);
   CZR_Image image = context.CreateImage();

@@ -27,7 +27,7 @@ struct ExportShape {
   const CZR_VyrnObject& object;      // the object that has the shape's look
   std::span<const CutPath> paths;    // in the page's units
   bool isDashed = false;             // the paths are dashes; they have no fill
-  bool areLines = false;             // open sub-paths, which have no fill unless the mat shows one
+  bool areLines = false;             // open sub-paths that the mat shows without a fill
   std::span<const double> dashes{};  // dashes that the writer must lay along the paths
 
   FillType GetFillType() const;  // None, if what the type needs is missing

@@ -25,7 +25,9 @@ struct ExportAnswers {
 
   ExportParts parts;
   PlotOptions plot;
-  CZR_VyrnImageExportOptions stored{};    // as the user chose them last: ZR_ExportTo fills them in
+  // The options of pictures, some of which count for PDF and SVG, too. They are kept in the settings: `ask` leaves them
+  // out, and whoever calls `write` fills them in.
+  CZR_VyrnImageExportOptions stored{};
   std::optional<CZR_DoubleRect> paper{};  // units: that a sheet with marks will be printed on, if all lies on it
 };
 

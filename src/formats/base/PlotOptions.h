@@ -7,8 +7,9 @@ struct PlotOptions {
   using enum Origin;
   using enum Resolution;
 
-  double units = 1016;  // in an inch; a whole number, and so is the velocity
-  double penWidth = 0.35, penVelocity = 32;
-  Origin origin = BottomLeft;  // as plotters count; with another corner, most programs show a mirror image
-  Resolution resolution = Normal;
+  double units = 1016;             // in an inch; a whole number, and so is the velocity
+  double penWidth = 0.35;          // millimetres
+  double penVelocity = 32;         // centimetres a second
+  Origin origin = BottomLeft;      // as plotters count; with another corner, most programs show a mirror image
+  Resolution resolution = Normal;  // of curves: the higher, the shorter are the lines that they become
 };

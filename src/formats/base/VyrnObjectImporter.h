@@ -51,9 +51,10 @@ struct ImportReport {
   bool isOnMat = false;                 // the drawing keeps its place on the mat
   bool statesWidths = true;             // the file says how broad lines are: they grow with the drawing
 };
-// Lists what was left out, a line each; each begins with a line feed.
+// Lists what was left out, a line each; each begins with a line feed. For files that could not be read at all: the
+// caller says that above it.
 CZR_String ZR_ListFaults(const CZR_Path& file, const ImportReport& report);
-// Says what was left out of an imported file; empty: nothing.
+// The whole message about what was left out of an imported file; empty: nothing.
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report);
 // For the status line. If a file states no size, it says how large the drawing has become, and how large it would be by
 // the other usual measure. It also tells of what nobody will miss. Empty: neither.

@@ -17,7 +17,8 @@ struct BatchFcmResult {
   CZR_PathList failed{};  // could not be read or written
 };
 
-// Takes drawings, folders and the archives of a maker of designs; all else is passed over. A file of an earlier run is
-// replaced, but two of this one get names that differ. On any thread.
+// Takes drawings, folders and the archives of the maker SVGCuts, in whose names, or in those of their members, that
+// word stands; all else is passed over. A file of an earlier run is replaced, but two of this one get names that
+// differ. On any thread.
 BatchFcmResult ZR_ConvertToFcm(const CZR_PathList& items, const CZR_VyrnBatchFcmParams& params,
                                CZR_VyrnProgress& progress);

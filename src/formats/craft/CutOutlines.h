@@ -26,5 +26,6 @@ bool ZR_HasAnythingToCut(const CZR_VyrnPage& page);  // within reach. Quick: not
 // folder there, as imports are.
 std::vector<CZR_VyrnObject*> ZR_ListPieces(const CZR_VyrnObject& root);
 
-// What is cut of the objects, with their effects; a blackout has no holes. Each has two nodes or more, or is pierced.
+// What is cut of the objects, with their effects. An object in the style "Blackout" is cut without its holes. Each path
+// has two nodes or more, or stands for single holes (CZR_VyrnPath::pierce).
 std::vector<CutPath> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objects);

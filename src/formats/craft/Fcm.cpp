@@ -28,6 +28,7 @@ namespace {
 constexpr double kStepsPerUnit = 2540 / kUnitsPerInch;  // hundredths of a millimetre
 const CZR_Matrix kToUnits = CZR_Matrix::Scaling(1 / kStepsPerUnit, 1 / kStepsPerUnit);
 enum PathFlags : unsigned { kIsOpen = 1, kIsCut = 2, kIsDrawn = 4, kIsCircle = 0x10 };
+constexpr unsigned kIsCutAroundPrint = kIsCut | kIsDrawn;  // no pen draws it
 enum GroupType : unsigned { kLines, kCurves };
 
 class FcmReader : RecordReader {
@@ -192,7 +193,7 @@ class PieceWriter {
   void Add(const CZR_VyrnObject& object, const CZR_VyrnPath& path) {
     const CutDrawType type = object.GetOwn(Attributes::CutDrawType);
     const unsigned use = type == CutDrawType::Draw          ? kIsDrawn
-                         : type == CutDrawType::PrintCutCut ? kIsCut | kIsDrawn
+                         : type == CutDrawType::PrintCutCut ? kIsCutAroundPrint
                                                             : kIsCut;
     const unsigned flags = path.IsClosed() ? use : use | kIsOpen;
     if (ZR_GetEffectLook(object) == EffectLook::Stones) return AddCircle(flags, path.GetCurveBounds());
@@ -297,9 +298,11 @@ WriteResult WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point m
   Stream out;
   WriteHeader(out, ZR_ValidUtf8(path.GetStem()), *preview);
   const bool isLong = std::max(mat.y, isTurned ? mat.x : 0) > kLongFrom;
-  // 16 bytes about the mat: its kind, width and length, and a number that is always 700. Then the list of pieces.
+  // 16 bytes about the mat: its kind, width and length, and a number that is always 700.
   out.WriteInts(16, isLong ? 1 : 0, 29667, isLong ? 60360 : 29880, 700);
-  out.WriteInts(ends.size(), 0);
+  // The list of pieces: their number, where the first one begins, and where each ends.
+  constexpr int kFirstBegins = 0;
+  out.WriteInts(ends.size(), kFirstBegins);
   for (const std::size_t end : ends) out.WriteInts(end);
   out.WriteInts(ends.size());
   for (std::size_t i = 0; i < ends.size(); ++i) out.WriteUInt16(std::uint16_t(i));

@@ -132,7 +132,7 @@ class GsdReader {
         if (op == kPoint && points.size() >= 2) m_out.AddPolyline(std::span(points).last(2), PathEnd::CloseIfMeeting);
         return;
       case Kind::Rect:
-      case Kind::RoundedRect:
+      case Kind::RoundedRect:  // where the file keeps the radius is not known here
         if (op == kPoint && points.size() == 4) m_out.AddPolyline(points, PathEnd::Close);
         return;
       case Kind::Polyline:

@@ -15,7 +15,8 @@
 
 namespace {
 
-// The outlines in the order of cutting. Those that lie in another one come before it: after that its piece is loose.
+// The outlines from back to front. Those that lie in another one come before it, since after that its piece is loose,
+// but not if the user has chosen to cut by stacking. His order itself counts only in jobs.
 std::vector<CutPath> ListOutlines(const CutDrawing& drawing, const CZR_VyrnPage& page) {
   const std::vector<CutPath> outlines = ZR_GetCutOutlines(drawing.GetObjects());
   const CZR_VyrnCutOrderOptions& order = page.GetDocument().GetCutPlan().order;
@@ -81,7 +82,8 @@ WriteResult ZR_WritePlt(const CZR_VyrnPage& page, const CZR_Path& file, const Ex
   const bool isFromBottom = plot.origin == BottomLeft || plot.origin == BottomRight;
 
   const CutDrawing drawing(page);
-  // IN: begins anew. VS: the speed. PW: the pen's width. PU and PD: moves with the pen up or down.
+  // IN: begins anew. VS: the speed. PW: the pen's width. PU and PD: moves with the pen up or down. !PG: the page ends.
+  // P0 has always stood in these files.
   std::string text = fmt::format("IN;VS{},1;PW{:.3f},1;P0;", long(plot.penVelocity), plot.penWidth);
   WalkOutlines(ListOutlines(drawing, page), step / scale, [&](bool isDown, Point to) {
     const long x = Truncate(to.x * scale), y = Truncate(to.y * scale);

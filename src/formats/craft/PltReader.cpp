@@ -115,6 +115,7 @@ class PltReader {
       if (Take(command.name)) return command.run(*this);
     }
     if (PassPlain()) return;
+    // All else is passed up to the next separator. "PG" ends a page. "TC" begins a tool, which is named after the word.
     const std::string_view word = m_rest.substr(0, m_rest.find_first_of(kSeparators));
     m_rest.remove_prefix(word.size());
     if (word.starts_with("PG")) EndShape();

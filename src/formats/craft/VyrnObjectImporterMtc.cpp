@@ -78,8 +78,8 @@ class MtcReader : RecordReader {
     return converted.empty() && !text.empty() ? "?" : converted;
   }
 
-  // Versions 1 and 2 state the place and the size of shapes before their outlines. Version 1 may have several outlines
-  // in one place.
+  // Versions 1 and 2 state the box of each shape, as it lies when it is turned, before its outline. Version 1 may have
+  // several outlines in one box.
   void ReadItem() {
     SkipBytes(2);
     const Point corner = ReadPoint(), size = ReadPoint();
@@ -92,7 +92,7 @@ class MtcReader : RecordReader {
     CZR_VyrnObject* item = ReadShapes(shapes);
     if (shapes > 1) item = m_out.EndGroup();
     if (!item) return;
-    if (m_version == 2) {
+    if (m_version == 2) {  // where version 1 has an angle, if any, is not known
       if (std::isfinite(angle))
         ZR_Rotate(*item, angle);
       else

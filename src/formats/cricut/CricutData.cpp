@@ -106,7 +106,8 @@ ObjectPtr ReadLine(CZR_XmlElement element, int& leftOut) {
 
   auto group = std::make_unique<CZR_VyrnObjectGroup>();
   for (Member& member : members) {
-    // A damaged place must not lead far out of the line.
+    // The program that wrote these files kept members within a line's height above and below their line. Along the
+    // line they may lie anywhere.
     member.frame.at.y = std::clamp(member.frame.at.y, -line.size.y, line.size.y);
     ObjectPtr shape = ZR_NewShape();
     member.outline.AddTo(shape->GetPathList(), CZR_Matrix::Multiply(member.GetMatrix(line.isFlipped), placing));

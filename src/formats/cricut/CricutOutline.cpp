@@ -28,7 +28,9 @@ std::unique_ptr<CZR_VyrnPath> MakePath(std::span<const StoredPoint> points) {
 }
 
 std::optional<Contour> ReadContour(CZR_XmlElement element, bool& isDamaged) {
-  constexpr double kFar = 99999;  // where the box begins if the file states none: each point extends it
+  // If the file states no box, it is made of the points. They lie to the right of 0 and below it, so the right and the
+  // bottom side can begin there.
+  constexpr double kFar = 99999;
   const auto side = [element](std::string_view name, double standard) {
     return element.GetAttribute(name).GetDouble(standard);
   };
@@ -36,6 +38,7 @@ std::optional<Contour> ReadContour(CZR_XmlElement element, bool& isDamaged) {
   std::vector<StoredPoint> points;
   for (const CZR_XmlElement point : element.GetChildren()) {
     if (point.GetName() != "pt") continue;
+    // "c": a curve begins here; "co": one of its control points; all else: a line begins here.
     const CZR_String type = point.GetAttribute("t").GetText();
     const Point at{point.GetAttribute("x").GetDouble(), point.GetAttribute("y").GetDouble()};
     isDamaged |= ZR_IsNoNumber(point.GetAttribute("x")) || ZR_IsNoNumber(point.GetAttribute("y"));
@@ -43,6 +46,7 @@ std::optional<Contour> ReadContour(CZR_XmlElement element, bool& isDamaged) {
     box.Include(at);
   }
   if (points.empty()) return std::nullopt;
+  // "e": no hole; "i": a hole; all else: not known.
   const CZR_String kind = element.GetAttribute("t").GetText();
   return Contour{MakePath(points), kind == "e" ? PathKind::Only : kind == "i" ? PathKind::Inner : PathKind::Outer, box};
 }

@@ -9,7 +9,7 @@
 struct CricutOutline {
   struct Contour {
     std::unique_ptr<CZR_VyrnPath> path;
-    PathKind kind = PathKind::Outer;  // Outer also stands for "not known yet"
+    PathKind kind = PathKind::Outer;  // Outer: maybe a hole, the file does not say; Only: surely none
     CZR_DoubleRect box{};             // around all points, and the box that the file states
   };
 
@@ -19,7 +19,7 @@ struct CricutOutline {
   void Grow(double distance);         // as for a letter's shadow
   void AddTo(CZR_VyrnPathList& paths, const CZR_Matrix& matrix) const;  // closes all contours
 
-  Point em;
+  Point em;  // the width and the height of the box in which the letter or shape was drawn
   std::vector<Contour> contours{};
   bool isDamaged = false;  // some point has no coordinates
 };

@@ -57,7 +57,6 @@ bool Dialog::OnCommand(Code command) {
     const DxfUnits chosen = DxfUnits(m_units.GetCurSel());
     if (chosen == m_chosen) return true;
     m_chosen = chosen;
-    m_preview.SetObjects({});
     ReadDrawing();
     ShowDrawing();
   } else if (command == m_scale.GetCode()) {

@@ -360,7 +360,7 @@ void Parser::PaintPath(FillRule rule, bool strokes) {
 }
 
 // Fills the path with the tiles of a pattern. `isCut`: whether the path, which clips the tiles, is cut. False: the
-// tiles are left out.
+// tiles are left out, and the path gets a plain colour instead.
 bool Parser::FillWithTiles(bool isCut) {
   const Object pattern = state.fill.tiles;
   const CZR_Matrix toPage = CZR_Matrix::Multiply(pattern["Matrix"].GetMatrix(), state.patternMatrix);
@@ -384,10 +384,10 @@ bool Parser::FillWithTiles(bool isCut) {
     const long before = countLeftOut();
     RunForm(pattern, start);
     if (tile > 0 || PaintedPage::IsPaintedIn(start.place)) continue;
-    // Nothing was painted in the first tile, so nothing will be in the others.
+    // Nothing was painted in the first tile, so nothing will be in the others. An empty tile is drawn by that.
     const bool isEmpty = countLeftOut() == before;
-    m_report.others += !isEmpty;
-    return isEmpty;  // false: the tile shows only what is not read here
+    if (!isEmpty) ++m_report.others;  // beside what is in the tile, the pattern is left out
+    return isEmpty;
   }
   return true;
 }

@@ -60,8 +60,9 @@ std::optional<Inks> ReadColorantName(std::string_view name) {
   return Inks{cyan, magenta, yellow, black};
 }
 
-// Makes a colour space of inks whose names tell their colours. A process colour sets its own ink; a spot colour sets
-// all four if its tint is above 0, whatever those before it have set. None: some name does not tell its colour.
+// Makes a colour space of inks whose names tell their colours. A process colour sets its own ink. Spot colours have
+// never been mixed with others: the last one with a tint above 0 sets all four inks. None: some name does not tell its
+// colour.
 std::optional<ColorSpace> ParseNamedInks(const Object& names) {
   static constexpr std::string_view kProcess[] = {"Cyan", "Magenta", "Yellow", "Black"};
   std::vector<std::variant<std::size_t, Inks>> colorants;

@@ -129,18 +129,19 @@ TextId Document::Load(std::string_view file) {
   constexpr std::size_t kLatestStart = 1024, kTail = 1024;
   const std::size_t start = file.substr(0, kLatestStart + kSignature.size()).find(kSignature);
   if (start == file.npos) return Text::kNotPdf;
-  std::string whole(start > 0 ? file : "");
   file.remove_prefix(start);
   if (!HasModestTables(file)) return Text::kTooComplex;
   static const Library prepared;
   // None: the file is not read yet. TextId{}: it is, and all is well. Objects without an end would be lost: such a file
   // is repaired first.
   std::optional<TextId> problem = HasOpenObjects(file) ? std::nullopt : LoadObjects(file);
-  constexpr std::size_t kWithVersion = 8;  // the size of "%PDF-1.7"
-  // The file's table may count from the very first byte, before the PDF begins.
-  if (!problem && start >= kWithVersion) {
-    whole.replace(0, start, start, ' ').replace(0, kWithVersion, file.substr(0, kWithVersion));
-    problem = LoadObjects(whole);
+  constexpr std::string_view kWithVersion = "%PDF-1.7";
+  // The file's table may count from the very first byte, before the PDF begins. PoDoFo wants the signature there, so it
+  // takes the place of what comes before the PDF, with blanks behind it.
+  if (!problem && start >= kWithVersion.size()) {
+    std::string padded(file.substr(0, kWithVersion.size()));
+    padded.append(start - padded.size(), ' ').append(file);
+    problem = LoadObjects(padded);
   }
   if (!problem) {  // PoDoFo needs exactly 20 bytes for each entry of the table, and an end for each object
     if (const std::optional<std::string> repaired = WithPlainTable(file)) problem = LoadObjects(*repaired);
@@ -176,8 +177,8 @@ void Document::ListHiddenLayers() {
   m_hiddenLayers.erase(nullptr);
 }
 
-// Pages are the leaves of a tree. What a node does not state itself, it inherits from the one above. False: no page can
-// be read. If some can, broken ones are listed, too, so that all keep their numbers.
+// Pages are the leaves of a tree. What a node does not state itself, it inherits from the one above. False: there
+// are pages, but none can be read. If some can, broken ones are listed, too, so that all keep their numbers.
 bool Document::ListPages() {
   constexpr double kLargestUnit = 1e5;
   struct Node {

@@ -30,8 +30,9 @@ class CZR_PdfExportContext {
 
   // These give the name of a resource, with a slash. Empty: there is nothing to draw.
   std::string AddSpotColor(std::string_view name, const Cmyk& fullTint);
-  enum class Ramp { Colors, Opacities };                                // Opacities: as greys, for a mask
-  std::string AddShading(const CZR_VyrnGradient& gradient, Ramp ramp);  // where its circles are circles
+  enum class Ramp { Colors, Opacities };  // Opacities: as greys, for a mask
+  // An oval gradient is written as circles: the caller sets the matrix of GradientPoints::GetCircles before it.
+  std::string AddShading(const CZR_VyrnGradient& gradient, Ramp ramp);
   std::string AddImage(const CZR_Image& image);  // fills the unit square, with its first row at the top
   std::string AddImage(const Picture& picture);  // written once for all objects that share it
   std::string AddOpacity(double stroke, double fill);

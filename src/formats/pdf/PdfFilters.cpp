@@ -107,7 +107,8 @@ Bytes MakeFaxFile(std::string_view data, std::uint32_t width, std::uint32_t heig
 
 // Gives one bit a pixel. Only group 4 of the fax codes is read: others are rare.
 Decoded ReadFax(std::string_view data, const Object& parameters, double height, Budget& budget) {
-  constexpr double kUsualWidth = 1728, kLongest = 1 << 16, kPixelBytes = 8;
+  constexpr double kUsualWidth = 1728, kLongest = 1 << 16;
+  constexpr double kPixelBytes = 8;  // memory for a pixel while the fax is decoded as a picture
   const double width = parameters["Columns"].GetNumber(kUsualWidth);
   height = parameters["Rows"].GetNumber(height);
   const bool isGroup4 = parameters["K"].GetNumber() < 0 && !parameters["EncodedByteAlign"].IsTrue();

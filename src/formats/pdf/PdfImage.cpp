@@ -129,6 +129,8 @@ Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) 
     if (!ReadSamples(data.bytes, space, {width, height}, budget)) return {};
     bits = 8;
   }
+  // Samples in Lab have ranges of their own, which are not read here. Where they are a JPEG, that has been returned
+  // above, and its colours are taken for RGB.
   if (!space || space->kind == ColorSpace::Pattern || space->kind == ColorSpace::Lab || !std::has_single_bit(bits))
     return {};
   const std::size_t rowBytes = (std::size_t(width) * space->components * bits + 7) / 8;

@@ -10,6 +10,7 @@ namespace pdf {
 // Gives the file with a new table at its end, for readers that rely on exact positions; objects that do not say where
 // they end are written anew, too. None: the file has no sound table, or one of another kind.
 std::optional<std::string> WithPlainTable(std::string_view file);
+// Whether some object does not say where it ends. PoDoFo would lose it: use WithPlainTable first.
 bool HasOpenObjects(std::string_view file);
 
 }  // namespace pdf

@@ -88,6 +88,7 @@ class PdfTarget : public ExportTarget {
     const bool isOnlyCut = object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
     // The spot colour by which a print shop's cutter knows its lines; empty: the shape is not cut there.
     const std::string_view ink = m_cutLines && !m_areMarks ? m_cutLines->GetInk(object) : std::string_view();
+    // The simpler form has always filled all shapes, also those that are only lines, and printed weeding lines.
     const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
     const FillType fill = fillsAll ? FillType::Color : shape.GetFillType();
     const bool isWeeding = ZR_IsWeeding(object) && !m_options.m_bFixedOutput;

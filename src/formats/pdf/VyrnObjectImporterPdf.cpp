@@ -8,7 +8,7 @@
 
 namespace {
 
-// Draws the group as a picture on white. Null: there is no memory for it.
+// Draws the group, whose corner lies at the origin, as a picture on white. Null: there is no memory for it.
 ObjectPtr MakePicture(const CZR_VyrnObject& group) {
   constexpr double kDpi = 300, kLongestSide = 32'000, kMostPixels = 1e8;
   const CZR_DoubleRect& box = group.GetBounds();
@@ -21,8 +21,7 @@ ObjectPtr MakePicture(const CZR_VyrnObject& group) {
   context.FillAll(0xFFFFFFu);
   const CZR_Matrix toPixels = CZR_Matrix::Scaling(double(columns) / width, double(rows) / height);
   context.Transform(toPixels);
-  ZR_DrawTree(group, context, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution,
-              {.previewFill = 1});
+  ZR_DrawTree(group, context, kAsPrinted, {.previewFill = 1});
   CZR_Image pixels = context.CreateImage();
   pixels.m_nDpiX = pixels.m_nDpiY = std::max(1L, std::lround(scale * kUnitsPerInch));
   auto image = std::make_unique<CZR_VyrnObjectImage>();

@@ -88,6 +88,7 @@ Unpacked ZR_DecodeLzw(std::string_view packed, bool changesEarly, std::size_t mo
   for (const std::uint8_t byte : packed) {
     ++data.taken;
     waiting = waiting << 8 | byte;
+    // The table has each run a code earlier than the format counts it, as its last byte only comes with that code.
     const auto bits = std::min(12u, unsigned(std::bit_width(kFirst - 1 + table.size() + changesEarly)));
     waitingBits += 8;
     if (waitingBits < bits) continue;

@@ -291,15 +291,14 @@ void FlatScene::Draw(std::span<const Piece> pieces, CZR_DrawContext& context, co
   context.Transform(toUnits.GetInverse());
   for (const Piece& piece : pieces) {
     const CZR_DoubleRect box = GetBox(piece.area);
-    // The first piece is painted without a clip, as others have its edges.
+    // The first piece lies below all others. It is painted without a clip: clipped at the same edges as they are, it
+    // would leave a pale line along them.
     const bool isAll = &piece == &pieces.front();
     if (!isAll) AddPolygons(piece.area, context);
     if (!isAll) context.BeginClip();
     for (const FlatLayer& layer : piece.paint) {
       if (layer.picture) {
-        constexpr DrawFlags kFlags =
-            DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution;
-        ZR_DrawTree(*layer.picture, context, kFlags, {.previewFill = 1});
+        ZR_DrawTree(*layer.picture, context, kAsPrinted, {.previewFill = 1});
         continue;
       }
       context.AddRectangle(box);

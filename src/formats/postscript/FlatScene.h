@@ -20,7 +20,7 @@ struct FlatLayer {
 
   bool IsPlain() const { return !gradient && !picture; }
 };
-using FlatPaint = std::vector<FlatLayer>;  // from the back; the first is opaque, and the only one unless intricate
+using FlatPaint = std::vector<FlatLayer>;  // from the back; the first is opaque. Several: gradients or pictures meet
 inline constexpr Rgb kPaper{1, 1, 1};
 
 // Gives the area that an object's stroke covers along these lines, without its dashes.
@@ -46,8 +46,9 @@ class FlatScene {
   // After this call, only what lies within the clip is seen, until LeaveClip.
   void EnterClip(std::span<const ObjectPtr> outlines);
   IntPolygons LeaveClip();  // gives the area of the clip
+  // Forgets all areas that were added since GetCount gave that number: a picture is painted in their place.
+  void ReturnTo(std::size_t count);
   std::size_t GetCount() const { return m_areas.size(); }
-  void ReturnTo(std::size_t count);  // forgets all areas that were added since GetCount gave that number
 
   void Add(Outline outline, FlatLayer opaque);
   // Gives the pieces from back to front; the first one is the whole outline.

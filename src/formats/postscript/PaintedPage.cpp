@@ -63,7 +63,7 @@ void SetLook(CZR_VyrnObject& shape, const Paint* fill, const Paint* stroke) {
     shape.SetOwn(Attributes::FillAlpha, fill->alpha);
     if (fill->gradient) shape.SetOwn(Attributes::Gradient, InUnits(*fill->gradient));
     if (fill->isNonZero) shape.SetOwn(Attributes::FillRule, FillRule::Winding);
-    shape.SetOwn(Attributes::Compositing, fill->blendMode);
+    shape.SetOwn(Attributes::Compositing, fill->blendMode);  // projects keep it for areas; nothing is drawn by it
   }
   if (stroke) {
     shape.SetOwn(Attributes::StrokeColor, stroke->color);
@@ -374,7 +374,7 @@ void PaintedPage::AddClipped(Group& clip, std::vector<ObjectPtr> members, long n
     objects.push_back(std::move(clip.outline));
     return;
   }
-  if (m_dialect == Dialect::PostScript) Trim(clip.outline, members);
+  if (m_dialect == Dialect::PostScript) Trim(clip.outline, members);  // a PDF's clips have always kept their size
   objects.push_back(MakeClipped(clip, std::move(members), number ? number : ++m_nClipCount));
 }
 

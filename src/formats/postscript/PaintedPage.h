@@ -95,7 +95,7 @@ class PaintedPage {
   enum class Dialect { PostScript, Pdf };
   enum class ClipKind {
     Cut,    // its outline is cut as any other one
-    Uncut,  // its outline is not cut: another clip with the same one is
+    Uncut,  // its outline is not cut: a shape or clip with the same one is
     Frame,  // a rectangle that is not cut, and is dropped unless it hides something
   };
   struct Masked {

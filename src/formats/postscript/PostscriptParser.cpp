@@ -110,6 +110,8 @@ void Parser::DispatchComment(const Comment& comment) {
     m_blocks.resize(outerBlocks);
     m_documents.pop_back();
   } else if (keyword == "%%IncludeResource:" && TakeWord(arguments) == "procset") {
+    // The file relies on procedures that it does not bring. An empty dictionary of that name stands in for them: the
+    // program asks for it, and may define in it what it misses.
     if (const std::string_view name = TakeWord(arguments); !name.empty()) m_vm.Begin(*m_vm.NewDictionary(name));
   } else if (keyword == "%%BeginBinary:") {
     ReadBinary();

@@ -70,14 +70,16 @@ class CZR_PostscriptVM {
   // Changes the key where it is defined, or else defines it in the topmost dictionary.
   void Store(const Value& key, const Value& value);
   void Remove(Dictionary& dictionary, const Value& key);
-  // Searches the open dictionaries, the topmost first.
+  // Searches the open dictionaries, the topmost first. `withAlias`: if none has the key, but it is a short name that
+  // prologs usually define, gives what that means.
   Value* Lookup(const Value& key, Dictionary** foundIn = nullptr, bool withAlias = true);
   std::span<Dictionary* const> GetDictionaries() const { return m_dictionaries; }
   void Begin(Dictionary& dictionary);
   // Closes the topmost; fails when only permanent ones are open.
   void End();
   Dictionary* GetPermanent(std::string_view name);  // makes it when it is first asked for
-  // Puts operators in place of their names, also in the procedures inside.
+  // Puts operators in place of their names, also in the procedures inside. `toBuiltIns`: for our own procedures, in
+  // which names mean the built-in operators, whatever the program has defined since.
   void Bind(const Value& procedure, bool toBuiltIns = false);
 
   // Graphics

@@ -152,22 +152,18 @@ void Shading::BendThroughInks() {
 
 std::shared_ptr<const CZR_VyrnGradient> ZR_MakeGradient(const Shading& shading, const CZR_Matrix& matrix) {
   const std::vector<double>& c = shading.coordinates;
-  CZR_Matrix inverse = matrix;
   const bool isAxial = c.size() == 4, isRadial = c.size() == 6;
-  if (!shading.function.at || (!isAxial && !isRadial) || !inverse.Invert()) return nullptr;
+  if (!shading.function.at || (!isAxial && !isRadial) || !CZR_Matrix(matrix).Invert()) return nullptr;
   const auto gradient = std::make_shared<CZR_VyrnGradient>();
-  const Point start = matrix.TransformPoint({c[0], c[1]});
   if (isRadial) {
     gradient->m_nType = CZR_VyrnGradient::kRadial;
     gradient->SetRadialCircles(c[0], c[1], c[2], c[3], c[4], c[5], matrix);
-  } else {  // the lines of one colour follow the matrix, also where it shears
-    const Point ramp{c[2] - c[0], c[3] - c[1]};
-    const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), ramp), ZR_Dot(inverse.TransformVector({0, 1}), ramp)};
-    const Point end = start + slope * (ZR_Dot(ramp, ramp) / ZR_Dot(slope, slope));
-    gradient->SetLinearPoints(start.x, start.y, end.x, end.y);
+  } else {
+    gradient->SetLinearPoints({c[0], c[1]}, {c[2], c[3]}, matrix);
   }
   const GradientPoints& points = gradient->m_base;
-  if (!std::isfinite(ZR_Distance(start, points.end) + points.GetStartRadius() + points.GetEndRadius())) return nullptr;
+  if (!std::isfinite(ZR_Distance(points.start, points.end) + points.GetStartRadius() + points.GetEndRadius()))
+    return nullptr;
   gradient->GetStops() = MakeStops(shading);
   return gradient;
 }

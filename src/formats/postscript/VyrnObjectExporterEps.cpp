@@ -266,7 +266,9 @@ class EpsTarget : public ExportTarget {
             std::ranges::all_of(layer.gradient->GetStops(), [](const auto& stop) { return stop.m_fOpacity >= 1; }));
   }
 
-  // Paints an area or a line. A translucent one is divided into a piece for each colour below it.
+  // Paints an area or a line. A translucent one is divided into a piece for each colour below it, of which the first is
+  // the whole shape, for those who edit or cut the file. `margin`: how far the paint reaches beyond the paths. `how`:
+  // the operators that paint them.
   void Paint(const ExportShape& shape, FlatScene::Outline outline, const FlatLayer& layer, double margin,
              std::string_view how) {
     for (const CutPath& each : shape.paths) Include(each.path->GetCurveBounds(), margin);

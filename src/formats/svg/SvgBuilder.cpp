@@ -169,7 +169,8 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
   if (!Spend(1) || !isDrawn || !ReadStyle(node, state.style)) return;
   const SvgStyle::Own& own = state.style.own;
   state.hidden = !own.visible.value_or(!state.hidden);
-  // Members of a hidden group may be visible again.
+  // What is hidden by itself is no part of the drawing. A hidden group is imported as one, since it may be a layer that
+  // the user wants to show again, and some of its members may be visible.
   if (!own.displayed || (own.visible == false && !SvgHoldsOthers(node.kind))) return;
   if (own.blends) return LeaveOut(node, Text::kBlending);
   state.opacity *= own.opacity;
@@ -298,7 +299,7 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   }
   if (!KeepSeen(*shape, state)) return;
   if (!state.clips) return AddPainted(std::move(shape), state, out);
-  SetFill(shape, state);
+  SetFill(shape, state);  // for the rule by which its outline is filled
   shape->SetOwn(Attributes::StrokeType, StrokeType::None);
   out.push_back(std::move(shape));
 }

@@ -25,8 +25,9 @@ class SvgBuilder {
   // Linked pictures are read only from `folder` and the folders in it; if it is empty, none is.
   SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& importer, CZR_Path folder, ImportFlags flags);
 
-  struct Scale {
-    double pixels = 72, userUnits = 96;  // how many make an inch: of the drawing's size, and of lengths inside of it
+  struct Scale {            // how many make an inch
+    double pixels = 72;     // of the whole drawing: the user's choice, if the file does not tell
+    double userUnits = 96;  // of a length inside of it, as in x="5mm": 96 by the standard, whatever the user chooses
   };
   // Empty when it was cancelled or too large; the importer's report tells what was left out.
   Objects Build(Scale scale);
@@ -77,6 +78,8 @@ class SvgBuilder {
   void SetGradient(const ObjectPtr& shape, const SvgNode& node, const State& state);
   // A gradient or pattern with those that it refers to, itself first.
   std::vector<const SvgNode*> FollowLinks(const SvgNode& first);
+  ObjectPtr MakeFront(std::string_view name, const SvgNode& node, std::string_view ending, Objects shapes,
+                      const State& state);
   void Clip(const SvgNode& clip, std::string_view name, const State& state, Objects& objects);
   // Clips the outlines of a clip by another clip.
   void ClipOutline(const SvgNode& clip, const State& state, Objects& objects);

@@ -127,7 +127,7 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
   const Point at = state.ReadPoint(node, "x", "y");
   Point size = state.ReadPoint(node, "width", "height");
   if (size.x < 0 || size.y < 0) return;
-  if (size.x == 0 || size.y == 0) size = {whole.Width(), whole.Height()};
+  if (size.x == 0 || size.y == 0) size = {whole.Width(), whole.Height()};  // one side alone has never counted
   const CZR_DoubleRect area{at.x, at.y, at.x + size.x, at.y + size.y};
   const std::string_view fit = node.Get("preserveAspectRatio");
   CZR_Matrix matrix = SvgFitViewBox(whole, area, fit);

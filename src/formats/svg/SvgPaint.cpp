@@ -59,19 +59,13 @@ bool LayRadial(CZR_VyrnGradient& gradient, Chain chain, const SvgSpace& space) {
 
 // Places the gradient on the page. False: it has no extent.
 bool LayGradient(CZR_VyrnGradient& gradient, Chain chain, const SvgSpace& space) {
-  CZR_Matrix inverse = space.matrix;
-  if (!inverse.Invert()) return false;
+  if (!CZR_Matrix(space.matrix).Invert()) return false;
   if (chain[0]->kind == Element::RadialGradient) return LayRadial(gradient, chain, space);
   const Point from{ReadOr(chain, "x1", 0, space, Axis::X), ReadOr(chain, "y1", 0, space, Axis::Y)},
       to{ReadOr(chain, "x2", 100, space, Axis::X), ReadOr(chain, "y2", 0, space, Axis::Y)};
-  // The lines of equal colour follow the matrix. Where it shears, the gradient must turn to stay at right angles to
-  // them: `slope` is the direction in which the colour changes fastest on the page.
-  const Point ramp = to - from;
-  const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), ramp), ZR_Dot(inverse.TransformVector({0, 1}), ramp)};
-  const Point start = space.matrix.TransformPoint(from),
-              end = start + slope * (ZR_Dot(ramp, ramp) / ZR_Dot(slope, slope));
-  gradient.SetLinearPoints(start.x, start.y, end.x, end.y);
-  return ZR_IsFinite({start.x, start.y, end.x, end.y});
+  gradient.SetLinearPoints(from, to, space.matrix);
+  const GradientPoints& at = gradient.m_base;
+  return ZR_IsFinite({at.start.x, at.start.y, at.end.x, at.end.y});
 }
 
 // Where a point lies on the gradient's ramp: 0 is its start, 1 its end, and 2 the end of its first repetition.
@@ -289,6 +283,7 @@ std::vector<CZR_VyrnGradientStop> SvgBuilder::ReadStops(std::span<const SvgNode*
       if (stop->kind != Element::Stop) continue;
       const SvgColor& color = style.own.stopColor;
       const double offset = SvgParseFraction(stop->Get("offset")).value_or(0);
+      // A plain "opacity" says nothing of stops in SVG, but has always counted here.
       stops.push_back({float(offset), ToColor(color), float(style.own.stopOpacity * style.own.opacity * color.alpha)});
     }
   }
@@ -335,6 +330,12 @@ SvgStyle SvgBuilder::ReadOuterStyle(const SvgNode& node) {
   return style;
 }
 
+// What clips or masks is a group with the program's name for it. In there lies the file's own, which keeps its name.
+ObjectPtr SvgBuilder::MakeFront(std::string_view name, const SvgNode& node, std::string_view ending, Objects shapes,
+                                const State& state) {
+  return MakeGroup(name, Only(MakeGroup(std::string(node.Get("id")).append(ending), std::move(shapes), state)), state);
+}
+
 // Puts the objects into a group that the clip's outlines clip. An empty clip removes them. A clip that holds only what
 // cannot be read here is ignored.
 void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& user, Objects& objects) {
@@ -350,8 +351,7 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
     AddChildren(clip, state, shapes);
     if (shapes.empty() && m_unread == unread && m_budget >= 0) return objects.clear();  // it is empty
     if (!shapes.empty()) {
-      ObjectPtr content = MakeGroup(std::string(clip.Get("id")) + " <clipping>", std::move(shapes), state);
-      objects.push_back(MakeGroup("<ClipPath>", Only(std::move(content)), state));
+      objects.push_back(MakeFront("<ClipPath>", clip, " <clipping>", std::move(shapes), state));
       objects = Only(MakeGroup(std::string(name) + "<clipped>", std::move(objects), state));
       objects[0]->SetOwn(Attributes::ClipMode, ClipMode::Path);
     }
@@ -388,8 +388,7 @@ void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& u
     const bool hasFilter = m_filters != filters;
     if (shapes.empty() && !hasFilter && m_unread == unread && m_budget >= 0) return objects.clear();  // it is empty
     if (shapes.empty() || hasFilter) return;
-    ObjectPtr content = MakeGroup(std::string(mask.Get("id")) + " <mask>", std::move(shapes), state);
-    objects.push_back(MakeGroup("<Mask>", Only(std::move(content)), state));
+    objects.push_back(MakeFront("<Mask>", mask, " <mask>", std::move(shapes), state));
     objects = Only(MakeGroup(name, std::move(objects), state));
     objects[0]->SetOwn(Attributes::ClipMode, ClipMode::Mask);
   });

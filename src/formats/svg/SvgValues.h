@@ -35,7 +35,7 @@ class Scanner {
   std::optional<double> Number();  // finite
   std::optional<SvgLength> Length();
   std::optional<bool> Flag();  // 0 or 1; the next value may follow without a blank
-  bool SkipFraction();         // skips ".0" right here; false: there is none
+  bool SkipFraction();         // skips ".0" right here, as some programs write it after a flag; false: there is none
   std::string_view Word();     // letters
   char Letter();               // 0: the next character is no letter
   bool Take(char wanted);

@@ -10,7 +10,7 @@
 namespace svgout {
 
 struct CZR_SvgHeader {
-  Point size{};  // of the sheet
+  Point size{};  // of the sheet, in `unit`
   std::string_view unit = "in";
   double viewBoxFactor = 1;  // how many user units make one `unit`
   bool onlyViewBox = false;  // the size is left out

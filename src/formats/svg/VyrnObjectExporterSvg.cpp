@@ -203,6 +203,7 @@ class SvgTarget : public ExportTarget {
     const auto writeOpacity = [&](std::string_view name, const Attribute<double>& alpha) {
       if (object.GetOwn(alpha) != 1) m_out.Write(name, object.GetOwn(alpha), ";");
     };
+    // In a clip only clip-rule counts, and fill-rule has always been "evenodd".
     const bool winds = ZR_FillsByWinding(object, RenderFlags::All) && clipRule.empty();
     m_out.Write(" style=\"fill-rule:", winds ? "nonzero;" : "evenodd;");
     if (!clipRule.empty()) m_out.Write("clip-rule:", clipRule, ";");
@@ -210,7 +211,7 @@ class SvgTarget : public ExportTarget {
     writeOpacity("fill-opacity:", Attributes::FillAlpha);
     m_out.Write("stroke:", shape.HasStroke() ? ToHex(object.GetStrokeColor().value) : "none", ";");
     writeOpacity("stroke-opacity:", Attributes::StrokeAlpha);
-    if (shape.HasStroke() && !IsReduced()) {
+    if (shape.HasStroke() && !IsReduced()) {  // programs that read the reduced form cut along lines of any width
       m_out.Write("stroke-width:", object.GetOwn(Attributes::StrokeWidth) * m_factor, ";");
       WriteEnds(object);
     }

@@ -1,4 +1,5 @@
-// A page as an SVG file, or a file for each of its tiles: "design.svg", "design.svg_T02.svg" and so on.
+// A page as an SVG file, or a file for each of its tiles: "design.svg", "design.svg_T02.svg" and so on, as they have
+// always been called.
 #pragma once
 
 #include "formats/base/VyrnObjectExporter.h"

@@ -92,7 +92,7 @@ class Painter {
   void Add(Records entities, const CZR_Matrix& toUnits) {
     const DxfRecord& entity = entities.front();
     const std::string_view type = entity.type;
-    if (IsPartOfAnother(entity) && type != "ATTRIB") return;
+    if (IsPartOfAnother(entity) && type != "ATTRIB") return;  // an attribute is a text, and counted as left out
     m_look = m_drawing.layers.GetLook(entity, m_block);
     const double dashScale = entity.GetNumber(kDashScale, 1);
     m_dashes = m_look.linetype ? DashesOf(*m_look.linetype, dashScale > 0 ? dashScale : 1) : nullptr;
@@ -417,7 +417,8 @@ ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFla
   const bool isMetric = isChosen ? m_units == DxfUnits::Millimetres : m_place.unit != Unit::Inch;
   const DxfUnit& plain = isMetric ? kDxfMillimetre : kDxfInch;
   ObjectPtr folder = paintIn(isChosen ? plain : drawing.unit.value_or(plain));
-  const bool isTooLarge = !folder && m_report.problem == Text::kTooComplex;  // such as a house in metres
+  // The text stands for both too many objects and too large a drawing, such as a house in metres.
+  const bool isTooLarge = !folder && m_report.problem == Text::kTooComplex;
   if (isTooLarge && !isChosen && !IsCancelled()) folder = paintIn(kDxfMillimetre);
   if (!folder) return nullptr;
   if (flags != ImportFlags::Preview) {

@@ -113,7 +113,8 @@ Decoded DecodeJef(std::string_view file) {
   }
 }
 
-// The step after a jump is a move as well. A step of the greatest length is passed over, and counts as a jump.
+// The step after a jump is a move as well. Steps of 127 have never counted as distances: the needle stays where it is,
+// and the next step is a move.
 Decoded DecodeSew(std::string_view file) {
   constexpr long kStepsAt = 7544;
   Reader in(file);

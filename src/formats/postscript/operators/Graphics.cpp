@@ -93,7 +93,7 @@ void SetComponents(VM& vm, Args) {
   const ColorSpace space = ReadColorSpace(set);
   if (space.name == "Pattern") return SetPatternColor(vm);
   if (vm.operands.size() < space.components) {
-    vm.operands.clear();
+    vm.operands.clear();  // as if they had been taken one by one
     return vm.Fail(Error::StackUnderflow);
   }
   std::vector<double> components;

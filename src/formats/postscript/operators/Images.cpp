@@ -207,6 +207,7 @@ void Show(VM& vm, const Samples& samples, const CZR_Image& image) {
     Place(vm, samples, image);
 }
 
+// Some programs write short keys, as in a PDF's inline images, or leave an "s" out.
 Samples ReadDictionary(VM& vm, const Value& dictionary) {
   const auto get = [&](std::string_view key, std::string_view other) {
     const Value value = vm.Get(dictionary, key);
@@ -332,9 +333,9 @@ void AddFilter(VM& vm, Args a) {
     source = vm.Pop();
   }
   if (source.type == Type::String) source = vm.NewFile(source.GetString());
-  if (source.type != Type::File) return vm.Push(source);
+  if (source.type != Type::File) return vm.Push(source);  // a procedure's data are taken as they are
   if (name == "ReusableStreamDecode") {
-    GetUnread(vm, *source.file);
+    GetUnread(vm, *source.file);  // decodes it now, as the program goes on behind its data; the file keeps the result
     return vm.Push(source);
   }
   read.source = source.file;

@@ -39,6 +39,8 @@ void Loop(VM& vm, const Value& procedure, const std::function<bool()>& prepare);
 void RunPaintProc(VM& vm, const Value& dictionary, const CZR_Matrix& toDevice);
 // Fills the current path with the pattern; false: it is no pattern of tiles.
 bool FillWithTiles(VM& vm, bool isEvenOdd);
+// Shows an image whose data stand between two comments. The program calls `command` to read them, with the image's
+// dictionary on the stack.
 void ReadInlineImage(VM& vm, std::string_view command, std::string_view data);
 inline void LeaveOutText(VM& vm, Args) { ++vm.textsLeftOut; }
 inline void LeaveOut(VM& vm, Args) { ++vm.othersLeftOut; }

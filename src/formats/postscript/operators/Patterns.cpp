@@ -82,7 +82,7 @@ class FunctionReader {
     decode.resize(m_components);
     const double count =
         std::min(GetSize(function), std::floor(source.length * 8.0 / double(bits) / double(m_components)));
-    CZR_BitReaderLittleEndian reader(source.GetString());
+    CZR_BitReaderLittleEndian reader(source.GetString());  // it takes single bits from the highest on, as is right here
     std::vector<std::vector<double>> samples;
     while (double(samples.size()) < count && m_vm.Spend(4 * kNumberSteps)) {
       samples.emplace_back();
@@ -180,6 +180,7 @@ bool FillWithTiles(VM& vm, bool isEvenOdd) {
   const TileRange rows(area.top, area.bottom, cell[1], cell[3], vm.Get(pattern, "YStep").GetReal());
   if (!(columns.count >= 1 && rows.count >= 1 && columns.count * rows.count <= kMostTiles)) return false;
   const PaintedPage::Place outer = vm.graphics.place;
+  // A frame, whatever its shape: it is not cut, and goes where it hides nothing.
   vm.graphics.place = vm.page.Clip(outer, vm.graphics.path, PaintedPage::ClipKind::Frame, isEvenOdd);
   for (int tile = 0; tile < int(columns.count * rows.count) && vm.Spend(kTileSteps); ++tile) {
     const Point offset{columns.GetOffset(tile % int(columns.count)), rows.GetOffset(tile / int(columns.count))};

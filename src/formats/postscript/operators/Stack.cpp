@@ -38,7 +38,7 @@ void Copy(VM& vm, Args a) {
   const Value& target = a[0];
   if (target.type == Type::Integer) {
     const std::size_t count = ToIndex(target), size = vm.operands.size();
-    if (count > size || !vm.Spend(count)) return;
+    if (count > size || !vm.Spend(count)) return;  // too many: the program goes on without copies, as it always has
     for (std::size_t i = size - count; i < size; ++i) vm.Push(vm.operands[i]);
     return;
   }
@@ -155,7 +155,7 @@ void ForAll(VM& vm, Args a) {
       return true;
     });
   }
-  vm.Absorb();
+  vm.Absorb();  // an exit, or a failure: as in other loops, it ends only the loop, and the rest is still drawn
 }
 
 void NewArray(VM& vm, Args a) {
