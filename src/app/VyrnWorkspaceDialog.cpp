@@ -229,7 +229,7 @@ void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
   MakeRoomForWelcome(shown);
   const bool wasShown = m_welcomeArea.IsVisible();
   const CZR_Rect sideBar = m_sideBar.m_area.GetWindowRect();
-  const bool isPushedShut = sideBar.left < 0;
+  const bool isPushedShut = sideBar.left < 0;  // then Qt has moved it out of the window
   if (m_sideBar.m_area.IsVisible()) m_sideBarWidth = isPushedShut ? 0 : sideBar.Width();
   m_welcomeArea.Show(shown);
   for (CZR_Control* const control :

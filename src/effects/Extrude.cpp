@@ -110,6 +110,7 @@ PointMap ZR_MakeProjection(const CZR_VyrnFxExtrudeParams& params, const CZR_Doub
 
 Backdrop ZR_MakeBackdrop(const CZR_VyrnFxExtrudeParams& params, Foreground& foreground, Purpose purpose) {
   if (foreground.GetPieces().empty()) return {.fault = Fx::Fault::NoOutline};
+  // Only these values shape the solid: with other colours, the last one is given again.
   const Backdrop& solid = foreground.GetSolid(
       {params.pointX, params.pointY, params.length, double(params.relativeToCenter)},
       [&] { return ExtrudeAll(foreground.GetPieces(), ZR_MakeProjection(params, foreground.GetBounds())); });

@@ -21,7 +21,8 @@ bool TakesEffects(const CZR_VyrnObject& object) {
 }  // namespace
 
 ObjectPtr GeneratedEffect::Build(CZR_VyrnObject& source) const {
-  if (!(GetWork(source) <= 1) || !ZR_IsInReach(source.GetRenderPathList(RenderFlags::Style))) return nullptr;
+  const bool isTooMuch = !(GetWork(source) <= 1);
+  if (isTooMuch || !ZR_IsInReach(source.GetRenderPathList(RenderFlags::Style))) return nullptr;
   const Point origin = Point{source.GetBounds().left, source.GetBounds().top} - kOffGrid;
   const ObjectPtr outline = ZR_NewShape();
   ZR_VisitDrawnPaths(

@@ -49,6 +49,7 @@ class Tiles {
     cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);
     cairo_set_operator(context.GetCairo(), CAIRO_OPERATOR_SOURCE);
     const Point pixel{size.x / double(m_picture.GetWidth()), size.y / double(m_picture.GetHeight())};
+    // Rows and columns are shifted by up to two tiles, so they begin two tiles before the area.
     for (double row = std::floor(area.top / size.y) - 2; row * size.y < area.bottom; ++row) {
       for (double column = std::floor(area.left / size.x) - 2; column * size.x < area.right; ++column) {
         const bool isOddRow = Wrapped(row, 2) != 0, isOddColumn = Wrapped(column, 2) != 0;
@@ -67,7 +68,7 @@ class Tiles {
   void Repeat(CZR_DrawContext& context, const CZR_DoubleRect& area, Point pixels, const PicturePaint& how) const {
     const Point side{std::clamp(std::ceil(pixels.x), 1.0, kLargestInBlock),
                      std::clamp(std::ceil(pixels.y), 1.0, kLargestInBlock)};
-    CZR_DrawContext block;
+    CZR_DrawContext block;  // of two by two tiles, after which shifted and mirrored ones repeat
     if (!block.CreateSurface(2 * long(side.x), 2 * long(side.y), SurfaceKind::Argb)) return;
     block.Scale(side.x / size.x, side.y / size.y);
     Paint(block, {0, 0, 2 * size.x, 2 * size.y}, how.fullResolution);
