@@ -82,7 +82,7 @@ void CZR_VyrnImageExporter::LayOut(const CZR_VyrnPage& page) {
 void CZR_VyrnImageExporter::Draw(std::span<const CZR_VyrnObject* const> objects, CZR_DrawContext& context) const {
   context.Save();
   context.Transform(m_toPixels);
-  const DrawFlags flags = m_options.outlinesOnly ? kAsOutlines : kAsPrinted;
+  const DrawFlags flags = m_options.outlinesOnly ? kAsOutlines : kAsExported;
   for (const CZR_VyrnObject* const object : objects) {
     ZR_StopIfAsked();
     const PieceList alongEdges = object->IsGroup() ? ZR_GetSeenAlongEdges(*object) : PieceList();  // as on the mat

@@ -23,7 +23,7 @@ DrawFlags ZR_FlagsToShowCutLine(const CZR_VyrnObject& object);
 bool ZR_IsLeftOut(const CZR_VyrnObject& leaf, DrawFlags flags);  // true: hidden, or not asked for by the flags
 // How objects are drawn for prints and files: use it with a DrawColors::previewFill of 1, by which nothing is pale.
 // Without DrawFlags::PreviewFill, masks would not count by their brightness.
-inline constexpr DrawFlags kAsPrinted =
+inline constexpr DrawFlags kAsExported =
     DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution;
 // Draws an object and all below it. A member that is left out still clips the others.
 void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors = {},

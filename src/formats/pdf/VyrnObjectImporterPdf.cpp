@@ -21,7 +21,7 @@ ObjectPtr MakePicture(const CZR_VyrnObject& group) {
   context.FillAll(0xFFFFFFu);
   const CZR_Matrix toPixels = CZR_Matrix::Scaling(double(columns) / width, double(rows) / height);
   context.Transform(toPixels);
-  ZR_DrawTree(group, context, kAsPrinted, {.previewFill = 1});
+  ZR_DrawTree(group, context, kAsExported, {.previewFill = 1});
   CZR_Image pixels = context.CreateImage();
   pixels.m_nDpiX = pixels.m_nDpiY = std::max(1L, std::lround(scale * kUnitsPerInch));
   auto image = std::make_unique<CZR_VyrnObjectImage>();

@@ -298,7 +298,7 @@ void FlatScene::Draw(std::span<const Piece> pieces, CZR_DrawContext& context, co
     if (!isAll) context.BeginClip();
     for (const FlatLayer& layer : piece.paint) {
       if (layer.picture) {
-        ZR_DrawTree(*layer.picture, context, kAsPrinted, {.previewFill = 1});
+        ZR_DrawTree(*layer.picture, context, kAsExported, {.previewFill = 1});
         continue;
       }
       context.AddRectangle(box);
