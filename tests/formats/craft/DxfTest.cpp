@@ -176,6 +176,7 @@ TEST(Dxf, ShowsWhatCadProgramsShowInItsColours) {
       {"0 INSERT 2 b 8 OFF 62 3 ", {0x0000FF}, 1},
       {"0 INSERT 2 b 62 3 ", {0x00FF00, 0x0000FF}, 0},
       {circle + "CUT 0 INSERT 2 b 8 COLD ", {0x0000FF}, 1},
+      {circle + "CUT 0 INSERT 2 b 60 1 ", {0x0000FF}, 1},
       {Line(0, 0, 1, 0) + "62 1 " + Line(1, 0, 1, 1) + "62 1 " + Line(1, 1, 0, 0) + "62 3 ", {0x0000FF, 0x00FF00}, 0},
   };
   for (const auto& [entities, colors, leftOut] : cases) {

@@ -98,6 +98,7 @@ DxfLook DxfLayers::GetLook(const DxfRecord& entity, const DxfLook* block) const 
   } else {
     look.linetype = FindLinetype(linetype.empty() || linetype == "bylayer" ? look.layer.linetype : linetype);
   }
-  look.isHidden = look.layer.isHidden || entity.GetInt(kIsInvisible) == 1;
+  look.isInvisible = entity.GetInt(kIsInvisible) == 1;
+  look.isHidden = look.layer.isHidden || look.isInvisible;
   return look;
 }

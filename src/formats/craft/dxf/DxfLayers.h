@@ -21,7 +21,8 @@ struct DxfLayer {
 struct DxfLook {
   DxfLayer layer{};
   CZR_Color color{};
-  bool isHidden = false;
+  bool isHidden = false;                  // by itself or by its layer
+  bool isInvisible = false;               // by itself
   const DxfLinetype* linetype = nullptr;  // null: solid
 };
 

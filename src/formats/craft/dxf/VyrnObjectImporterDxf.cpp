@@ -97,7 +97,8 @@ class Painter {
     const double dashScale = entity.GetNumber(kDashScale, 1);
     m_dashes = m_look.linetype ? DashesOf(*m_look.linetype, dashScale > 0 ? dashScale : 1) : nullptr;
     // An insert on a layer that is off still shows what its block has on others.
-    if (m_look.isHidden && (type != "INSERT" || m_look.layer.isFrozen)) {
+    const bool showsBlock = type == "INSERT" && !m_look.layer.isFrozen && !m_look.isInvisible;
+    if (m_look.isHidden && !showsBlock) {
       ++m_out.GetReport().others;
       return;
     }
