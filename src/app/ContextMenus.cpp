@@ -49,11 +49,11 @@ std::vector<MenuRow> ZR_MatMenuRows() {
                                   .Add({1, "&Horizontal", "mMoH"_code})
                                   .Add({1, "&Vertical", "mMoV"_code})
                                   .Line()
-                                  .Items({"past"_code, "sall"_code})
+                                  .Items({"past"_code, "sall"_code})  // Paste, Select All
                                   .Line()
-                                  .Items({"mZmi"_code, "mZmo"_code, "mZmf"_code})
+                                  .Items({"mZmi"_code, "mZmo"_code, "mZmf"_code})  // Zoom In, Zoom Out, Fit
                                   .Line()
-                                  .Items({"mSrl"_code, "mGrd"_code})
+                                  .Items({"mSrl"_code, "mGrd"_code})  // Rulers, Grid
                                   .Menu("G&uide Lines")
                                   .Line()
                                   .Menu("&Units")
@@ -66,18 +66,19 @@ std::vector<MenuRow> ZR_MatMenuRows() {
 
 std::vector<MenuRow> ZR_ObjectMenuRows() {
   return Rows()
-      .Items({"cut "_code, "copy"_code, "past"_code, "mLyd"_code})
+      .Items({"cut "_code, "copy"_code, "past"_code, "mLyd"_code})  // the last one: Delete
       .Menu("&Path")
       .Line()
-      .Items({"mObg"_code, "mObu"_code})
+      .Items({"mObg"_code, "mObu"_code})  // Group, Ungroup
       .Menu("O&rder")
       .Menu("&Align")
       .Line()
-      .Items({"mObh"_code, "mObl"_code})
+      .Items({"mObh"_code, "mObl"_code})  // Hide, Lock
       .Take();
 }
 
 std::vector<MenuRow> ZR_PageMenuRows() {
   constexpr Code kPages = 6500;  // the list of all pages
+  // New, Duplicate, Properties, Delete.
   return Rows().Items({"mPgn"_code, "mPgc"_code, "mPgp"_code, "mPgd"_code}).Line().Item(kPages).Take();
 }

@@ -178,6 +178,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   if (HasAny(what, Change::Documents)) m_sideBar.EnableSections(GetDocument() && !m_mat.IsPreviewing());
   m_sideBar.Refresh(what);
   ZR_RefreshLibraryWindow(what);
+  // The library window may have opened or closed over the mat.
   if (HasAny(what, Change::Settings)) After({}, [this] { m_mat.StepAside(); });
   m_mat.Refresh();
   if (GetDocument() && GetDocument()->GetUndoManager().TakeDiskWarning())
@@ -265,7 +266,7 @@ void CZR_VyrnWorkspaceDialog::ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu 
 }
 
 bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
-  if (command == m_sideBar.m_splitBar.GetCode()) return true;
+  if (command == m_sideBar.m_splitBar.GetCode()) return true;  // it was dragged, which ends nothing
   if (command == m_pagesButton.GetCode()) {
     m_pageBar.ShowPagesMenu();
     return true;

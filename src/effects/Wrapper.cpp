@@ -84,7 +84,8 @@ Warp ZR_MakeWarp(const CZR_VyrnFxWrapperSettings& cup, const CZR_DoubleRect& box
   const Development side{meanRadius / sine, pi * std::abs(sine), slant};
   warp.map = [=](Point at) {
     const auto [along, down] = place(at);
-    return down / side.middleRadius <= 1 ? side.At(along / std::abs(side.middleRadius), down) : kNoImage;
+    const bool isBeyondApex = !(down / side.middleRadius <= 1);
+    return isBeyondApex ? kNoImage : side.At(along / std::abs(side.middleRadius), down);
   };
   side.BuildTemplate(*warp.guide);
   return warp;

@@ -67,7 +67,7 @@ bool CZR_VyrnNewProjectDialog::OnCommand(Code command) {
   } else if (command == m_orientation.GetCode()) {
     const MatSize seen = m_boxes.GetSize();
     m_isHorizontal = m_orientation.GetCurSel() == int(DocumentMat::Horizontal);
-    // The width in the boxes goes down the mat.
+    // What the boxes call the width is the side that runs down the mat.
     const bool mustSwap = m_isHorizontal ? seen.width > seen.height : seen.width < seen.height;
     if (mustSwap) m_boxes.SetSize({seen.height, seen.width});
     SelectItemOfSize();

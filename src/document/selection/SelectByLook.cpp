@@ -63,7 +63,8 @@ void GiveFill(const CZR_VyrnObject& source, CZR_VyrnObject& object) {
   const GradientPtr gradient = source.GetOwn(Attributes::Gradient);
   if (type == FillType::Color) object.Set(Attributes::FillColor, source.GetOwn(Attributes::FillColor));
   if (type == FillType::Pattern) object.Set(Attributes::PatternFill, source.GetOwn(Attributes::PatternFill));
-  if (type == FillType::Gradient && gradient && object.GetPage())
+  const bool hasBox = object.GetPage();  // the looks of new objects are on no page
+  if (type == FillType::Gradient && gradient && hasBox)
     ZR_FitGradient(object, gradient, nullptr);
   else if (type == FillType::Gradient)
     object.Set(Attributes::Gradient, gradient);
