@@ -73,6 +73,7 @@ class Painter {
       if (m_fills) Fill();
       if (m_strokes) Stroke();
     }
+    if (Has(DrawFlags::EndMarkers)) ZR_DrawEndMarkers(m_context, m_outline);
     if (Has(DrawFlags::Nodes) && m_object.GetKind() != ObjectKind::Image) ZR_DrawNodes(m_context, m_object, m_flags);
     m_context.Restore();
   }
@@ -164,7 +165,7 @@ class Painter {
     m_context.SetMiterLimit(1);  // no pointed corners, unless the limit is set again below
     if (m_isGuide) return StrokeAsGuide();
     if (Has(DrawFlags::CutPreview)) {
-      ZR_PrepareCutPreview(m_context, m_object, Own(Attributes::StrokeWidth));
+      ZR_PrepareCutPreview(m_context, m_object, m_flags, Own(Attributes::StrokeWidth));
       if (Has(DrawFlags::CallerStroke)) m_context.SetColor(StrokeColor().GetPacked());
     } else if (Has(DrawFlags::LayerColor)) {
       m_context.SetLineWidth(Pixel());
@@ -235,10 +236,10 @@ class Painter {
 
 }  // namespace
 
-void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object, double width) {
+void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags, double width) {
   const double pixel = 1 / context.GetScale();
   const CutDrawType type = object.GetOwn(Attributes::CutDrawType);
-  if (type == CutDrawType::Draw) {
+  if (type == CutDrawType::Draw && !HasAny(flags, DrawFlags::NoPenUnderlay)) {
     const PenPtr& pen = object.GetOwn(Attributes::StrokePen);
     const CZR_Color& color = pen ? pen->color : object.GetOwn(Attributes::StrokeColor);
     context.SetMiterLimit(5);
@@ -254,6 +255,8 @@ void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object
 }
 
 bool ZR_IsLeftOut(const CZR_VyrnObject& object, DrawFlags flags) {
+  if (HasAny(flags, DrawFlags::OnlySelected) && !object.IsSelected()) return true;
+  if (HasAny(flags, DrawFlags::OnlyUnselected) && object.IsSelected()) return true;
   if (HasAny(flags, DrawFlags::SkipScored) && object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score) return true;
   return !object.IsVisible() && !HasAny(flags, DrawFlags::Hidden);
 }
@@ -285,10 +288,11 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
     if (look == EffectLook::Stones) {
       const CZR_Color& color = GetOwn(Attributes::FillColor);
       const DrawColors own{.fill = &color, .stroke = &color, .previewFill = colors.previewFill};
-      if (!HasAny(flags, DrawFlags::Hidden)) return result->Draw(context, flags, own);
+      if (!HasAny(flags, DrawFlags::Hidden | DrawFlags::NoRhinestones)) return result->Draw(context, flags, own);
       // Where hidden objects are drawn, too, as for tracing, the outline is stroked in place of the stones.
-      flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
-    } else if (!HasAny(flags, DrawFlags::LayerColor)) {
+      if (HasAny(flags, DrawFlags::Hidden)) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
+    }
+    if (look != EffectLook::Stones && !HasAny(flags, DrawFlags::LayerColor)) {
       if (look == EffectLook::Holes) return result->Draw(context, flags, colors);
       return Painter(*this, *result, context, flags, colors).Draw();
     }

@@ -121,15 +121,20 @@ enum class DrawFlags : unsigned {
   Nodes = 0x40,                 // draws nodes as markers
   SmallMarkers = 0x80,          // node markers are smaller
   LayerColor = 0x200,           // strokes have the layer's colour
+  NoRhinestones = 0x400,        // draws an object with rhinestones without them
   Hairline = 0x1000,            // strokes are a hairline, whatever their width
   CutPreview = 0x2000,          // colours tell what the cutter does
   OutlineAll = 0x4000,          // objects without a stroke get a grey one
+  EndMarkers = 0x8000,          // marks where outlines end
   Hidden = 0x10000,             // draws hidden objects, too
   NoEffects = 0x20000,          // draws objects without their effects
+  NoPenUnderlay = 0x40000,      // draws nothing pale below strokes of pens
   SkipScored = 0x80000,         // leaves out lines to be scored
   FullResolution = SkipScored,  // draws pictures with all their pixels. One bit for both: only output has them
   PathOnly = 0x100000,          // adds the outline to the context's path, and does not paint it
-  Luminance = 0x1000000,        // draws in black, as strong as the colour is bright
+  OnlySelected = 0x200000,
+  OnlyUnselected = 0x400000,
+  Luminance = 0x1000000,  // draws in black, as strong as the colour is bright
 };
 
 struct DrawColors {

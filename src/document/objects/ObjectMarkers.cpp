@@ -33,7 +33,7 @@ void Outline(CZR_DrawContext& context, std::optional<unsigned> fill = {}) {
 // same is drawn already, as it would be hidden.
 class Crowd {
  public:
-  Crowd(double scale, std::size_t nodes) : m_scale(nodes > kFew ? scale / (nodes > kMany ? kFarApart : kApart) : 0) {}
+  Crowd(double scale, std::size_t nodes) : m_scale(nodes > kMost ? scale / (nodes > kMany ? kFarApart : kApart) : 0) {}
 
   bool HasRoom(Point at, unsigned look) { return m_scale == 0 || m_taken.insert(KeyOf(at, look)).second; }
   bool HasRoomForLine(Point from, Point to) {
@@ -43,8 +43,8 @@ class Crowd {
   }
 
  private:
-  static constexpr std::size_t kFew = 5'000, kMany = 50'000;    // nodes: up to kFew all markers are drawn
-  static constexpr double kApart = 2, kFarApart = 4;            // pixels between markers; for more than kMany nodes
+  static constexpr std::size_t kMost = 5'000, kMany = 50'000;
+  static constexpr double kApart = 2, kFarApart = 4;            // pixels
   static constexpr std::uint64_t kMixer = 0x9E3779B97F4A7C15u;  // an odd number of random bits, as hashes multiply by
 
   // 21 bits each for the column and the row of the cell that the marker is in, and 22 for its look.
@@ -163,4 +163,18 @@ void ZR_DrawNodes(CZR_DrawContext& context, std::span<const CZR_VyrnObject* cons
 void ZR_DrawNodes(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags) {
   const CZR_VyrnObject* const one = &object;
   ZR_DrawNodes(context, {&one, 1}, flags);
+}
+
+void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object) {
+  context.Save();
+  context.SetColor(kBlack);
+  context.SetLineWidth(1 / context.GetScale());
+  ZR_VisitDrawnPaths(object, [&](const CZR_VyrnPath& path) {
+    const CZR_VyrnPathPoint* last = path.GetLastPoint();
+    if (!last) return;
+    Crowd alone(1, 1);
+    if (last->GetPrevious() && last->GetPrevious()->IsControlPoint()) DrawHandles(context, *last, alone);
+    DrawSquare(context, *last, kPlain, 6);
+  });
+  context.Restore();
 }

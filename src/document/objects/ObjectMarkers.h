@@ -12,8 +12,9 @@ class CZR_VyrnPathPoint;
 
 void ZR_DrawNodes(CZR_DrawContext& context, std::span<const CZR_VyrnObject* const> objects, DrawFlags flags);
 void ZR_DrawNodes(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags);
+void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object);  // where each sub-path ends
 void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned packedColor, DrawFlags flags);
 
 // Sets the colour and width in which the cut preview strokes an outline. For an object that a pen draws it also strokes
 // a broad, pale line below, along the context's path, which stays.
-void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object, double width);
+void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags, double width);

@@ -93,7 +93,7 @@ void CZR_VyrnObjectPierce::Draw(CZR_DrawContext& context, DrawFlags flags, const
   ZR_VisitDrawnPaths(*this, [&](const CZR_VyrnPath& path) {
     ZR_AddPath(context, path);
     if (path.GetPointCount() == 1) AddDot(context, path.GetFirstPoint()->position);
-    if (HasAny(flags, DrawFlags::CutPreview)) ZR_PrepareCutPreview(context, *this, 1);
+    if (HasAny(flags, DrawFlags::CutPreview)) ZR_PrepareCutPreview(context, *this, flags, 1);
     context.Stroke();
   });
   context.Restore();

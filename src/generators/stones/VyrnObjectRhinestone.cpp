@@ -143,9 +143,10 @@ void DrawStones(CZR_DrawContext& context, Holes holes, const StoneLook& look) {
   context.Save();
   context.SetLineWidth(look.lineWidth);
   context.SetColor(has(DrawFlags::OutlineAll) && IsPale(look.fill) ? CZR_Color() : look.stroke);
-  if (has(DrawFlags::CutPreview)) ZR_PrepareCutPreview(context, look.object, 1);
+  if (has(DrawFlags::CutPreview)) ZR_PrepareCutPreview(context, look.object, look.flags, 1);
   context.Stroke();
-  if (look.shape && has(DrawFlags::Fill) && !has(DrawFlags::OutlineAll)) look.shape->Draw(context, boxes, &look.fill);
+  if (look.shape && has(DrawFlags::Fill) && !has(DrawFlags::NoRhinestones | DrawFlags::OutlineAll))
+    look.shape->Draw(context, boxes, &look.fill);
   context.Restore();
 }
 

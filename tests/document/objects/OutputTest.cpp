@@ -167,6 +167,7 @@ TEST_F(Drawing, FillsStrokesAndLeavesOut) {
   EXPECT_EQ(DrawnAt(*box, both, 20, 20), 0xFFFF0000);
   EXPECT_EQ(DrawnAt(*box, both, 45, 45), 0u);  // a hole
   EXPECT_EQ(DrawnAt(*box, both, 50, 10), 0xFF0000FF);
+  EXPECT_EQ(DrawnAt(*box, both | DrawFlags::OnlySelected, 20, 20), 0u);
   EXPECT_EQ(DrawnAt(*box, DrawFlags::Stroke | DrawFlags::CutPreview, 50, 10), 0xFFFF0000);
   box->SetStyle(OutlineStyle::Blackout);
   EXPECT_EQ(DrawnAt(*box, both, 45, 45), 0xFFFF0000);
