@@ -384,7 +384,7 @@ bool Parser::FillWithTiles(bool isCut) {
     const long before = countLeftOut();
     RunForm(pattern, start);
     if (tile > 0 || PaintedPage::IsPaintedIn(start.place)) continue;
-    // Nothing was painted in the first tile, so nothing will be in the others. An empty tile is drawn by that.
+    // Nothing was painted in the first tile, so nothing will be in the others. If it is empty, that is as it should be.
     const bool isEmpty = countLeftOut() == before;
     if (!isEmpty) ++m_report.others;  // beside what is in the tile, the pattern is left out
     return isEmpty;
