@@ -1,4 +1,5 @@
 // All kinds of files that the model reads and writes.
 #pragma once
 
-void ZR_AddFileFormats();  // fills ZR_Importers and ZR_Exporters
+// Fills ZR_Importers and ZR_Exporters, when the program starts. Tests may call it again and again.
+void ZR_AddFileFormats();

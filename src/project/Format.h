@@ -9,7 +9,7 @@ enum class Format : unsigned {
   V3 = 4,
   V4 = 8,
   V5 = 16,     // the version that is saved
-  V6 = 32,     // only read
+  V6 = 32,     // of newer programs; only read
   Exact = 64,  // undo and autosave: version 5 with all digits, and all that files leave out
   V1 = 128,    // only read; it shares no element with the others
 };

@@ -212,7 +212,7 @@ void CZR_VyrnVyrpReader::ReadContent(const CZR_Path& path, CZR_VyrnDocument& doc
   CZR_VyrnVyrpState state(content.format);
   state.file = path;
   state.intoOpenDocument = open;
-  state.scoresToDashes = content.format != Format::V5;
+  state.scoresToDashes = content.format != Format::V5;  // those of version 6 have always become dashes, too
   if (open) {
     for (const auto& page : open->GetPages()) state.ReserveIds(page->GetRoot());
   } else {
@@ -245,6 +245,7 @@ WriteResult CZR_VyrnVyrpWriter::Write(const CZR_Path& path, const CZR_VyrnDocume
   }
   fields.linksImages = HasAny(flags, WriteFlags::LinkImages);
   const bool hasNotes = !HasAny(flags, WriteFlags::NoNotes);
+  // The same in files of all versions, and read by nobody: the version is told by the name of the data's element.
   writer.WriteText("<zandrel version_major=\"2\" version_minor=\"24\" product=\"morrowline\">\n");
   if (spool) ZR_WriteSpoolData(*spool, fields);
   if (HasAny(flags, WriteFlags::Recovered)) ZR_WriteOrigin(document, fields);

@@ -11,11 +11,11 @@ class CZR_VyrnProgress;
 class CZR_VyrnObjectImage;
 class XmlStream;
 
-enum class ProjectError : int {
-  None = 0,
-  Unreadable = 1,       // no XML, or no project, or a newer one than this program knows
-  NotWritten = 7,       // the old file, if there was one, is as it was
-  UnknownExtension = 8  // no project is written under it
+enum class ProjectError {
+  None,
+  Unreadable,       // no XML, or no project, or a newer one than this program knows
+  NotWritten,       // the old file, if there was one, is as it was; the WriteResult says why
+  UnknownExtension  // no project is written under it
 };
 
 enum class ReadFlags : unsigned {

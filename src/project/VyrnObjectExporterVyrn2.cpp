@@ -61,7 +61,7 @@ void CopySeenOutline(const CZR_VyrnObject& object, CZR_VyrnObject& target) {
   for (const CutPath& each : paths) target.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
 }
 
-// Each shape has a layer of its own.
+// Each shape has a layer of its own. What is written without a value of the object is the same in all such files.
 void WriteLayer(const CZR_VyrnObject& object, const CZR_VyrnObject& outline, long id, FieldWriter& fields) {
   CZR_XmlWriter& writer = fields.GetWriter();
   const CZR_String& name = object.GetOwn(Attributes::Name);
@@ -113,7 +113,7 @@ Bytes Encipher(std::string_view text, const SealingKey& key) {
 }  // namespace
 
 // The page is a text of its own, which is enciphered and becomes a single attribute of the file ("d2"). Its key is made
-// of numbers that stand elsewhere in the file.
+// of numbers that stand elsewhere in the file. What is written as a plain text is the same in all such files.
 WriteResult CZR_VyrnObjectExporterVyrn2::Export(const CZR_VyrnPage& page, const CZR_Path& path) {
   CZR_XmlWriter writer;
   if (const WriteResult opened = writer.Open(path); !opened) return opened;

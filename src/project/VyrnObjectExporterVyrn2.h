@@ -8,7 +8,8 @@ class CZR_VyrnPage;
 
 class CZR_VyrnObjectExporterVyrn2 {
  public:
-  // Of the two keys, one made from the other.
+  // The file is enciphered by a key that is derived from a first one. How often each derivation is repeated; for tests,
+  // which read the file.
   static constexpr unsigned kFirstIterations = 1200, kSecondIterations = 1700;
 
   // False: it could not be written, and a file of that name is as it was.

@@ -104,7 +104,8 @@ void CZR_VyrnProjectPreviewRenderer::DrawTicks() {
   }
 }
 
-// Marks where the mat goes into the cutter, and the corner from which it cuts.
+// Marks where the mat goes into the cutter, and the corner from which it cuts. The arrow's tip lies beyond the edge, so
+// that only its foot is seen, as in all projects so far.
 void CZR_VyrnProjectPreviewRenderer::DrawMarks(bool isVertical) {
   const auto triangle = [this](Point a, Point b, Point c) {
     m_context.MoveTo(a.x, a.y);

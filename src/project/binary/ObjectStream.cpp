@@ -46,7 +46,7 @@ class Writer {
     WriteMatrix(object.GetTransform());
     m_stream.WriteUInt32(std::uint32_t(object.GetChildren().size()) + offsets.OfChildCount());
     return WriteOutline(object, offsets) && std::ranges::all_of(object.GetChildren(), [&](const ObjectPtr& child) {
-             m_stream.WriteUInt8(std::uint8_t(child->GetKind()));
+             m_stream.WriteUInt8(std::uint8_t(child->GetKind()));  // first, as pictures have another record
              return Write(*child, depth + 1);
            });
   }
@@ -193,7 +193,7 @@ class Reader {
 
   void ReadStroke(CZR_VyrnObject& object) {
     constexpr double kShortestDash = 0.01;  // shorter ones cannot be seen, and take forever to draw
-    ReadChoice(object, Attributes::StrokeType, StrokeType::Pen);
+    ReadChoice(object, Attributes::StrokeType, StrokeType::Pen);  // the pen is lost, and its colour follows
     object.SetOwn(Attributes::StrokeColor, CZR_Color(m_reader.ReadUInt32()));
     object.SetOwn(Attributes::StrokeAlpha, std::clamp(Checked(m_reader.ReadFloat()), 0.0, 1.0));
     if (const double width = Checked(m_reader.ReadFloat()); width > 0) object.SetOwn(Attributes::StrokeWidth, width);

@@ -1,6 +1,7 @@
 // Writes and reads trees of objects as bytes: outlines, matrices, paints and pictures. Effects are written as their
-// results, and texts as their letters' outlines. Gradients, pens and the properties of layers are lost. The same tree
-// gives different bytes each time. `key` is any number; who reads the bytes needs the same one.
+// results, and texts as their letters' outlines. Gradients, pens and the properties of layers are lost. The
+// program itself keeps nothing in this form yet. Offsets in the bytes differ each time, so that other programs cannot
+// simply take the outlines. `key` is any number; who reads the bytes needs the same one.
 #pragma once
 
 #include "core/io/BitReaderLittleEndian.h"

@@ -40,6 +40,6 @@ inline constexpr PathBlockForm kCurrentBlock{2, 8, 2, 12}, kLegacyBlock{4, 8, 4,
 // From the count of sub-paths on. The matrix acts on the nodes' original positions.
 void ZR_WritePathBlock(std::span<const CutPath> paths, const CZR_Matrix& matrix, const PathBlockForm& form,
                        const RecordOffsets& offsets, CZR_BitStreamLittleEndian& stream);
-// False: it is short or damaged.
+// `scale` multiplies the nodes, as the oldest records need it (LegacyRecords.cpp). False: it is short or damaged.
 bool ZR_ReadPathBlock(CZR_VyrnPathList& paths, Point scale, const PathBlockForm& form, const RecordOffsets& offsets,
                       CZR_BitReaderLittleEndian& reader);

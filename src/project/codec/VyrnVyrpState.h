@@ -25,7 +25,7 @@ class CZR_VyrnVyrpState {
   CZR_PathList silent{};                             // pictures whose disks have not answered yet
   std::unordered_set<std::int64_t> missingImages{};  // ids of pictures whose files the user is asked for
   bool intoOpenDocument = false;
-  bool scoresToDashes = true;  // scoring lines become dashed cuts
+  bool scoresToDashes = true;  // scoring lines become dashed cuts, as in all files but those of version 5
   int leftOut = 0;             // elements of unknown kinds, and damaged ones; undo and autosave allow none
   std::unordered_map<CZR_String, CZR_VyrnFontRef> fonts;  // fonts that were looked for, by their names in the file
 
@@ -45,7 +45,8 @@ class CZR_VyrnVyrpState {
   // Equal patterns and pens are shared by all objects. Custom patterns are also added to the user's list.
   DashPtr Share(const CZR_VyrnStrokePattern& pattern);
   PenPtr Share(const CZR_VyrnPen& pen);
-  // Opens a picture that the project names. Null: it is missing, or the project may not use a file from there.
+  // Opens a picture that the project names. `crop`: only this part, in pixels. Null: it is missing, or the project may
+  // not use a file from there.
   std::shared_ptr<const Picture> ReadPicture(const CZR_Path& picture, const CZR_Rect* crop = nullptr);
   // Shares a picture that is in the file many times. `key` tells it from others; null is remembered, too.
   std::shared_ptr<const Picture> SharePicture(const std::string& key,

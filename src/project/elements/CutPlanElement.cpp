@@ -132,6 +132,7 @@ void ListPlainFields(auto& fields, auto& plan) {
   fields("presets", plan.order.entryPresets);
   fields("laser", plan.laser.position);
   fields("laser_center", plan.laser.smartCenter);
+  // New values are written only where they are set: all other projects stay as they were, byte for byte.
   fields.IfSet("printed", plan.isPrinted);
   fields.IfSet("outer_is_sheet", plan.outerIsSheet);
   fields.IfSet("marks", plan.showsMarks);
@@ -174,7 +175,7 @@ void List(auto& fields, auto& plan) {
   fields.Each("start", plan.laser.start, listPoint);
   fields.Each("paper", plan.paper, [](auto& part, auto& paper) { ListPaper(part, paper); });
   fields.Each("place", plan.mirrors, [&](auto& part, auto& place) {
-    PlanKey key = place.first;
+    PlanKey key = place.first;  // only of a page and a cutter, which have always been two attributes here
     part("page", key.page);
     part("cutter", key.model);
     ListMirror(part, place.second);

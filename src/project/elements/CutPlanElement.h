@@ -3,6 +3,7 @@
 
 #include "document/cut/CutPlan.h"
 
-// All but a round piece, which has attributes of its own. Empty: the rest is as in a new project.
+// All but LaserPlacement::rotary, a round piece that a laser turns: DocumentElements.cpp writes that as attributes of
+// its own. Empty: the rest is as in a new project.
 CZR_String ZR_WriteCutPlan(const CutPlan& plan);
 void ZR_ReadCutPlan(const CZR_String& text, CutPlan& plan);  // what is missing or damaged stays as it is

@@ -122,8 +122,8 @@ void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) 
   fields("mat_units", document.displayUnit, Words(kUnits));
   fields("tool_type", document.toolData.tool, ToolWords(format));
   ReadCutPlan(document.GetCutPlan(), fields);
-  // A page that was cut and then deleted has left its mirror and preset in the plan. A new page must not get its
-  // number.
+  // A page that was cut and then deleted has left its values in the plan, always with a mirror. A new page must not get
+  // its number.
   for (const auto& [page, mirror] : document.GetCutPlan().mirrors) document.ReservePageNumber(page.page);
 }
 
@@ -194,6 +194,7 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
   fields("tool_type", document.toolData.tool, ToolWords(fields.GetFormat()));
   if (fields.Has(kFrom5)) WriteCutPlan(document.GetCutPlan(), fields);
   writer.WriteText(" >\n");
+  // Files of version 5 have always had them, though nobody reads them: each page has marks of its own.
   if (fields.GetFormat() == Format::V5 && ZR_DocumentHooks().writeMarkSettings)
     ZR_DocumentHooks().writeMarkSettings(writer);
   writer.WriteText("<pages ");

@@ -13,7 +13,8 @@ void ZR_ReadLattice(CZR_VyrnObject& object, CZR_XmlElement element, Format forma
 void ZR_WriteLineFill(const CZR_VyrnObject& object, FieldWriter& fields);
 void ZR_ReadLineFill(CZR_VyrnObject& object, CZR_XmlElement element, Format format);
 
-// What "shape_rhinestone" has beyond other shapes. In files its "rhinestone" is the object's own, and builds nothing;
-// undo, where it may have an effect as well, has those settings among its attributes.
+// What the element "shape_rhinestone", which stands for finished stones, has beyond other shapes. Its child
+// "rhinestone" says in files of what size and colour these stones are. In undo that child is an effect, as in other
+// shapes, and the stones' own size and colour are attributes.
 void ZR_WriteShapeRhinestone(const CZR_VyrnObject& object, FieldWriter& fields);
 void ZR_ReadShapeRhinestone(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpState& state);

@@ -44,6 +44,8 @@ class FieldWriter {
  public:
   static constexpr bool kReads = false;
   FieldWriter(CZR_XmlWriter& writer, Format format) : m_writer(writer), m_format(format) {}
+  // For a part of the element's content that is written on another thread (ZR_WriteInParallel), as undo does.
+  // `onObject` is not called there.
   FieldWriter(CZR_XmlWriter& part, const FieldWriter& whole)
       : file(whole.file), linksImages(whole.linksImages), m_writer(part), m_format(whole.m_format) {}
 

@@ -115,6 +115,7 @@ class PointWriter {
     for (const std::string& part : parts) m_text += part;
   }
 
+  // A path begins with a node. Only at its end may a curve be a half one, which the pen has not finished.
   void WriteNodes(Nodes points, std::size_t from, std::size_t end) {
     for (std::size_t at = from; at < end;) {
       const CZR_VyrnPathPoint& node = *points[at];
@@ -129,7 +130,7 @@ class PointWriter {
           Begin('H', node);
           Add(node);
         }
-        ++at;  // a control point without its curve, which files cannot hold
+        ++at;  // files cannot hold half a curve
       }
     }
   }
@@ -281,7 +282,7 @@ void WriteNodes(const CZR_VyrnPath& path, FieldWriter& fields, const Mask& mask,
   }
 }
 
-// Null: a node has no place.
+// Null: a node has no place. One without a known type is a cusp, whose letter is "p".
 std::unique_ptr<CZR_VyrnPath> ReadNodes(CZR_XmlElement element, Format format, const Mask& mask) {
   auto path = std::make_unique<CZR_VyrnPath>();
   std::vector<Point> handles;
@@ -389,7 +390,7 @@ void ZR_WritePathList(const CZR_VyrnObject& object, FieldWriter& fields) {
 
 bool ZR_ReadPathList(CZR_VyrnObject& object, CZR_XmlElement element, Format format) {
   CZR_VyrnPathList& list = object.GetPathList();
-  if (HasAny(format, kFrom5)) list.Clear();
+  if (HasAny(format, kFrom5)) list.Clear();  // before that, a second list has always been added to the first
   FieldReader listFields(element, format);
   double width = object.GetOwn(Attributes::EmWidth), height = object.GetOwn(Attributes::EmHeight);
   unsigned long listKey = 0;

@@ -14,5 +14,5 @@ void ZR_WriteTransform(const CZR_VyrnObject& object, FieldWriter& fields);
 void ZR_ReadTransform(CZR_VyrnObject& object, CZR_XmlElement element, Format format);
 
 void ZR_WritePathList(const CZR_VyrnObject& object, FieldWriter& fields);
-// False: a path was damaged, or all of them are missing; what could be read is there.
+// False: a path was damaged; what could be read is there.
 bool ZR_ReadPathList(CZR_VyrnObject& object, CZR_XmlElement element, Format format);

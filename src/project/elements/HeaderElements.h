@@ -15,5 +15,6 @@ void ZR_ReadProjectHelp(CZR_VyrnProjectHelp& help, CZR_XmlElement element);
 void ZR_WriteOrigin(const CZR_VyrnDocument& document, FieldWriter& fields);
 void ZR_ReadOrigin(CZR_VyrnDocument& document, CZR_XmlElement element);
 
+// For projects that one program sends to another one, to be cut at once.
 void ZR_WriteSpoolData(const CZR_VyrnSpoolData& spool, FieldWriter& fields);
 bool ZR_ReadSpoolData(CZR_VyrnSpoolData& spool, CZR_XmlElement element);  // false: it is not whole

@@ -16,5 +16,6 @@ struct PictureIsLost {
 void ZR_WriteImage(const CZR_VyrnObjectImage& image, FieldWriter& fields);  // before the attributes of all objects
 // After all else of the element. Without a picture it gets the placeholder, and keeps its place and size.
 void ZR_ReadImage(CZR_VyrnObjectImage& image, FieldReader& fields, CZR_VyrnVyrpState& state);
-// The picture of the first form, also of patterns. Null: there are no pixels, or they do not fit their size.
+// The picture of the oldest elements of images and patterns, which have its bare pixels. Null: there are none, or they
+// do not fit their size.
 PicturePtr ZR_ReadBarePixels(FieldReader& fields);

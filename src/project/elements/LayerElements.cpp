@@ -154,7 +154,7 @@ class LayerReader {
       hasLayers = true;
       ReadList(*folder, child);
     }
-    if (!hasLayers) {  // a folder without layers is left out
+    if (!hasLayers) {  // such a folder has always been left out
       Forget(*folder);
       return;
     }
@@ -169,7 +169,8 @@ class LayerReader {
   }
 
   // Gives the group that a layer folder stands for, or null if it is a mere folder. In version 2 a layer may hold
-  // several groups, whose members can lie anywhere in the file: they come in a folder, and `Place` finds their members.
+  // several groups, whose members lie anywhere in the rest of the file: the groups come in a folder, and `Place` puts
+  // the members into them when they are read.
   ObjectPtr ReadFolderObject(CZR_XmlElement list) {
     if (m_state.format != V2) {
       std::vector<std::int64_t> members;  // not needed: they are what the layers within hold
@@ -251,7 +252,8 @@ class GroupList {
   }
 
   void Gather() {
-    // First all objects that are named leave their parents, and are held in their claims.
+    // First all objects that are named leave their parents, and are held in their claims. Groups of this list have no
+    // parent yet, and are held below.
     std::vector<CZR_VyrnObject*> named;
     for (const auto& [object, claim] : m_claims) named.push_back(object);
     ZR_ForEachParent(std::move(named), [this](CZR_VyrnObject& parent, auto members) {

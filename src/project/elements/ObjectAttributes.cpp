@@ -236,7 +236,8 @@ class ObjectReader {
   void FillColor() { Color(kFillColor, Attributes::FillColor); }
   void StrokeColor() { Color(kStrokeColor, Attributes::StrokeColor); }
 
-  // A pen that is not among the user's is made from what the file says of it.
+  // A pen that is not among the user's is made from what the file says of it. So is one of several that share a colour,
+  // if another one is found first: it looks the same.
   void Pen(Format formats) {
     if (!m_fields.Has(formats) || !m_fields.Find("stroke_pen_color")) return;
     CZR_VyrnPen pen;

@@ -146,7 +146,7 @@ void ZR_ReadGradientFill(CZR_VyrnObject& object, CZR_XmlElement element, Format 
   }
   if (format == Format::Exact) {
     gradient->GetStops() = std::move(stops);
-  } else if (!stops.empty()) {
+  } else if (!stops.empty()) {  // AddStop sorts them. Hard edges stay, as their stops lie a hair apart
     gradient->ClearStops();
     for (const CZR_VyrnGradientStop& stop : stops) gradient->AddStop(stop.m_color, stop.m_fOffset, stop.m_fOpacity);
   }

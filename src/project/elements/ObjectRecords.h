@@ -12,5 +12,6 @@ void ZR_ReadGradientFill(CZR_VyrnObject& object, CZR_XmlElement element, Format 
 
 void ZR_WriteCutPreset(const CZR_VyrnObject& object, FieldWriter& fields);
 void ZR_ReadCutPreset(CZR_VyrnObject& object, CZR_XmlElement element, Format format);
+// Only the attributes, for presets in the cut plan.
 void ZR_PresetFields(FieldWriter& fields, const CZR_VyrnCutMaterialPreset& preset);
 void ZR_PresetFields(FieldReader& fields, CZR_VyrnCutMaterialPreset& preset);

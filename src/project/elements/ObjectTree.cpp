@@ -203,9 +203,11 @@ void ZR_WriteObjectRecords(const CZR_VyrnObject& object, FieldWriter& fields) {
 void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
   if (fields.onObject) fields.onObject();
   if (object.GetKind() == ObjectKind::Stones && ZR_GetEffectLook(object) == EffectLook::Stones && !fields.IsExact()) {
-    const ObjectPtr holes = object.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId);
-    holes->ApplyEffects();  // other programs read a plain shape, which would get stones along its holes
-    return ZR_WriteObject(*holes, fields);
+    // Finished stones go into files as a plain shape of their holes. An effect that lays other stones would then lay
+    // them along these holes, so its result is written.
+    const ObjectPtr result = object.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId);
+    result->ApplyEffects();
+    return ZR_WriteObject(*result, fields);
   }
   const ObjectElement& element = FindElement(object, fields.GetFormat());
   if (element.write) return element.write(object, fields);

@@ -365,6 +365,7 @@ void ReadPageFields(CZR_VyrnPage& page, FieldReader& fields, const CZR_VyrnVyrpS
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
+  // In an open document, the page is a new one, of which nothing has been printed yet.
   if (fields.Has(kFrom5) && !state.intoOpenDocument && fields.Find("print_marks")) {
     auto sheet = std::make_shared<PrintedSheet>();
     PrintedFields(fields, *sheet);

@@ -21,7 +21,7 @@ void LayoutFields(Fields& fields, Layout& layout) {
   fields("width", layout.size.x);
   fields("height", layout.size.y);
   if constexpr (Fields::kReads) {
-    const CZR_String kind = fields.Find("offset_type").GetText();
+    const CZR_String kind = fields.Find("offset_type").GetText();  // this word has always been read in capitals, too
     for (int i = 0; i < int(std::size(kOffsetKinds)); ++i)
       if (ZR_IsEqualNoCase(kind, kOffsetKinds[i])) layout.offsetKind = PatternOffset(i);
   } else {

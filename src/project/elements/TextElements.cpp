@@ -113,6 +113,7 @@ void GlyphFields(Fields& fields, Record& glyph) {
     fields("fixsy", glyph.stretch.y);
     fields("fixty", glyph.stretchShift);
   }
+  // Before version 4 there is no word for a letter on an arch: it is written empty, and read as a straight one.
   fields("glyph_type", glyph.kind, Words(kGlyphTypes).first(fields.Has(kFrom4) ? 4 : 3));
 }
 
@@ -202,6 +203,8 @@ class GlyphWriter {
     const double size = letter.GetLetterStyle().size;
     const CZR_Matrix shaping = ThenShifted(letter.GetShaping(kind), shift);
     CZR_Matrix matrix = CZR_Matrix::Multiply(shaping.GetInverse(), letter.GetTransform());
+    // Other programs expect this matrix. It has always held the letter's size, and on paths in the oldest versions also
+    // its place.
     ZR_WriteMatrixElement("transform_glypho",
                           UsesGlyphMatrix(kind, m_fields.GetFormat()) ? matrix : CZR_Matrix::Scaling(size, size),
                           m_fields);
@@ -337,7 +340,7 @@ void TakeFromFile(Glyph& letter, GlyphRecord record, const GlyphChildren& childr
   const bool isReplaced = children.glyphMatrix && UsesGlyphMatrix(TextKind(record.kind), format);
   matrix.Concat(isReplaced ? ZR_ReadMatrixElement(children.glyphMatrix, {}, format) : letter.GetTransform());
   letter.SetMatrix(matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
-  // Programs from version 4 on drop the name of a letter when it has more than 10 bytes.
+  // From version 4 on, a letter's name has always been dropped if it has more than 10 bytes.
   if (HasAny(format, kFrom4) && letter.GetOwn(Attributes::Name).size() > 10) letter.SetOwn(Attributes::Name, {});
 }
 
@@ -409,6 +412,7 @@ void ZR_ReadGlyph(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpSt
     if (child.GetName() == "transform_pathr") children.archMatrix = child;
     if (child.GetName() == "hilite_box") children.box = child;
   }
+  // The oldest letters have their font's name in the attribute "library".
   record.style.font = ReadFont(children.font, letter.GetOwn(Attributes::Library), state);
   record.style.rotateType = letter.GetOwn(Attributes::RotateType);
   if (fields.IsExact()) {

@@ -11,7 +11,8 @@ void ZR_WriteGlyph(const CZR_VyrnObject& letter, FieldWriter& fields);
 void ZR_ReadText(CZR_VyrnObject& text, CZR_XmlElement element, CZR_VyrnVyrpState& state);
 void ZR_ReadGlyph(CZR_VyrnObject& letter, CZR_XmlElement element, CZR_VyrnVyrpState& state);
 
-// The start length belongs to a group of a text and its path. For other objects these do nothing.
+// The start length is how far along its path a text begins, in units. It belongs to the group of both. For other
+// objects these do nothing.
 void ZR_WriteStartLength(const CZR_VyrnObject& group, FieldWriter& fields);
 void ZR_ReadStartLength(CZR_VyrnObject& group, CZR_XmlElement element, CZR_VyrnVyrpState& state);
 
