@@ -126,7 +126,7 @@ bool Write(Writer& writer, const CZR_Image& image, bool withResolution, int effo
   png_write_info(writer.png, writer.info);
   for (long y = 0; y < image.GetHeight(); ++y) {
     const std::uint8_t* row = image.GetPixelAddress(0, y);
-    if (image.GetBitsPerPixel() == 8) {  // each grey becomes red, green and blue
+    if (image.GetBitsPerPixel() == 8) {  // each grey becomes red, green and blue, as files have always had them
       for (std::size_t i = 0; i < writer.row.size(); ++i) writer.row[i] = row[i / 3];
       row = writer.row.data();
     }

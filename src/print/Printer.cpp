@@ -44,12 +44,6 @@ static bool IsSound(const PageFormat& format) {
 // Until a printer is chosen, what is drawn in millimetres is printed on A4, and in inches on Letter.
 static PageFormat GetUsualFormat(const CZR_VyrnDocument& document) {
   const PageSettings& kept = ZR_Settings<PageSettings>();
-  if (kept.page_paper.empty()) {
-    const bool isMetric = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch) != Unit::Inch;
-    const CZR_Printer::Paper& paper = CZR_Printer::GetUsualPapers()[isMetric ? 1 : 0];
-    return {
-        .paperName = paper.name, .paper = paper.size, .printable = ZR_Inset({0, 0, paper.size.x, paper.size.y}, 0.25)};
-  }
   const PageFormat format{
       .printer = kept.page_printer,
       .paperName = kept.page_paper,
@@ -57,7 +51,12 @@ static PageFormat GetUsualFormat(const CZR_VyrnDocument& document) {
       .printable = {kept.page_margin_left, kept.page_margin_top, kept.page_width - kept.page_margin_right,
                     kept.page_height - kept.page_margin_bottom},
       .landscape = kept.page_landscape};
-  if (!IsSound(format)) return {};
+  if (kept.page_paper.empty() || !IsSound(format)) {
+    const bool isMetric = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch) != Unit::Inch;
+    const CZR_Printer::Paper& paper = CZR_Printer::GetUsualPapers()[isMetric ? 1 : 0];
+    return {
+        .paperName = paper.name, .paper = paper.size, .printable = ZR_Inset({0, 0, paper.size.x, paper.size.y}, 0.25)};
+  }
   // Older versions kept one format for all documents. That one of them lay in landscape does not count for others.
   return format.landscape ? Turned(format) : format;
 }

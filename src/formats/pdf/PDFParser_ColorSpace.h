@@ -17,8 +17,9 @@ struct CZR_PDFParser_ColorSpace {
   using Components = std::array<double, kMostComponents>;
   enum Kind { Device, Indexed, Pattern, Lab, Other };  // a space with a profile counts as a Device one
 
-  Rgb ToRgb(std::span<const double> values) const;          // missing values count as 0
-  CZR_Color ToPaint(std::span<const double> values) const;  // for fills and lines: only these go by the profile
+  Rgb ToRgb(std::span<const double> values) const;  // missing values count as 0
+  // For fills and lines. Only these go by the profile: for each pixel of a picture it would take too long.
+  CZR_Color ToPaint(std::span<const double> values) const;
 
   Kind kind = Other;
   std::size_t components = 0;  // for Pattern: those of its base, which colour patterns without colours

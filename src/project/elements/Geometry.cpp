@@ -423,8 +423,9 @@ bool ZR_ReadPathList(CZR_VyrnObject& object, CZR_XmlElement element, Format form
     bool pierce = false;
     fields("pierce", pierce);
     const CZR_String text = fields.Find("pts").GetText();
+    const std::size_t before = list.GetPaths().size();
     whole &= PointReader(text, format, mask).Read(list, PathKind(kind));
-    if (pierce && !list.GetPaths().empty()) list.GetPaths().back()->pierce = true;
+    if (pierce && list.GetPaths().size() > before) list.GetPaths().back()->pierce = true;
   }
   return whole;
 }

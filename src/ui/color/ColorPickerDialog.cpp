@@ -86,7 +86,7 @@ void CZR_ColorPickerDialog::SetupControls() {
   m_mode.SetItems({kModes[0].name, kModes[1].name, kModes[2].name});
   for (Field& field : m_fields) {
     field.box.SetFilter(EditFilter::Digits);
-    field.box.AddSpinArrows(0, 100, 1);
+    field.box.AddSpinArrows(0, 100, 1);  // each mode sets a range of its own
   }
   ShowCustomColors();
   SelectCustomBox(0);

@@ -54,8 +54,8 @@ class CanvasView : public QWidget {
   bool m_catchesUp = false, m_hasResized = false, m_hasLostFocus = false;  // while a job's window is in front
 };
 
-// Draws a part of a widget with cairo, in the widget's coordinates. The caller keeps `pixels` from paint to
-// paint; they begin at `corner`.
+// Draws a part of a widget with cairo, in the widget's coordinates. `pixels`, which begin at `corner`, get that part
+// and keep all others: with them the caller can show the whole widget again while nothing may be drawn.
 void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels, QPoint corner,
                   const std::function<void(CZR_DrawContext&)>& draw, bool isOpaque = false);
 

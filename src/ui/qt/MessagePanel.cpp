@@ -110,7 +110,7 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
   for (const Button& button : set.buttons) {
     const QMessageBox::ButtonRole role = button.answer == Answer::kOk       ? QMessageBox::AcceptRole
                                          : button.answer == Answer::kCancel ? QMessageBox::RejectRole
-                                                                            : QMessageBox::DestructiveRole;
+                                                                            : QMessageBox::DestructiveRole;  // No
     QPushButton* const native = panel->addButton(QString::fromUtf8(TextOf(button, box)), role);
     ZR_HearReturn(*native);
     QObject::connect(native, &QPushButton::clicked, panel, [run, answer = button.answer] { run->End(answer); });
