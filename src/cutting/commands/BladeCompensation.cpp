@@ -121,7 +121,8 @@ void BladeCompensation::Compensate(const CutPoints& wanted, CutPoints& holder) c
     double ahead = ZR_Length(next) < kShortSegment ? m_offset + kShortSegmentLead : m_offset;
     // A gentle bend from 179 to -179 degrees counts as a sharp corner, too. Its arc is 2 degrees long.
     if (std::abs(heading - before) > kSharpCorner) {
-      ahead = ZR_Distance(corner, at);  // the arc begins where the holder is
+      // The arc begins where the holder is. What a short segment has put it ahead stays until the next gentle bend.
+      ahead = ZR_Distance(corner, at);
       const Point end = corner + Along(next, ahead);
       AddArc(at, end, corner, ahead, kCornerStep, [&](Point point) {
         if (!ZR_IsNear(point, at, 1e-6)) holder.push_back({point});

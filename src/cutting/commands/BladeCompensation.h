@@ -9,7 +9,8 @@ class BladeCompensation {
   // Both lengths are in steps; 0 switches them off.
   void SetTool(double offset, double overcut, OvercutStyle style);
   bool IsOn() const { return m_offset > 0; }
-  // Leads the holder along two or more points, which may then begin at another one. It remembers the blade's direction.
+  // Gives the path the holder's way, in its `points` and `swivel`, for a tip that is to pass two or more wanted points.
+  // These may begin at another one afterwards, and go on for the overcut. The blade's direction is remembered.
   void Process(CutPoints& wanted, bool isClosed, CutPathCommand& path);
   void LeadBackTo(CutPathCommand& first) const;  // for the next copy, after the last path
 

@@ -13,7 +13,7 @@ struct CZR_VyrnCutPoint {
   static constexpr int kNoPass = -1;
 
   Point at{};
-  int pass = kNoPass;  // the pass that begins about here, counted from 1
+  int pass = kNoPass;  // counted from 1: it begins here, or at the corner before. Some cutters go deeper with each
 };
 using CutPoints = std::vector<CZR_VyrnCutPoint>;
 
@@ -29,7 +29,7 @@ struct CutPathCommand {
   CutPoints points{};
   // A lowered way before the points, which turns the blade into the path's first direction.
   std::vector<Point> swivel{};
-  CutPath source{};     // on the page
+  CutPath source{};     // as it is on the page, for devices that take curves
   bool isDash = false;  // a dash gets no overcut, which would close the gaps
   // A closed path has all its passes in its points; an open one is sent once for each pass.
   long passes = 1;

@@ -15,7 +15,8 @@ CZR_String CZR_VyrnCommand::Dump() const {
 }
 
 // Adds the commands of one path. If it begins with a line, the first seventh of that line is cut by itself, as the
-// lead-in. The path's first cut is repeated at the end, as the overcut.
+// lead-in. The path's first cut is repeated at the end, as the overcut: that seventh, or all of a curve. These
+// protocols have always had it so, however long line and curve are.
 void ZR_AppendByteCommands(const CZR_VyrnPath& path, const CutFrame& frame, ByteCommands& commands) {
   using enum CZR_VyrnCommand::Type;
   if (!path.GetAnchor(0)) return;

@@ -10,6 +10,8 @@
 #include "geometry/VyrnPath.h"
 
 struct CZR_VyrnCommand {
+  // A path becomes a LiftBladeForMove, a RandSeed, a Move, its cuts, and Finished. Protocols add all others by
+  // themselves.
   enum Type {
     Move = 1,
     CutLine,
@@ -29,7 +31,7 @@ struct CZR_VyrnCommand {
   Role segmentRole = Plain;
   Bytes bytesA{}, bytesB{};
 
-  void Prepare();
+  void Prepare();           // before it is sent: fills in the bytes of LiftBlade, which are the same in all protocols
   CZR_String Dump() const;  // a curve's second bytes in one line; empty for other commands
 };
 using ByteCommands = std::vector<CZR_VyrnCommand>;

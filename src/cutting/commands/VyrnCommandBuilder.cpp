@@ -137,13 +137,13 @@ void CZR_VyrnCommandBuilder::KeepAsItIs(CutPathCommand& command) {
 
 void CZR_VyrnCommandBuilder::EndPath(CutPathCommand command, bool isClosed) {
   const bool isOneHole = m_open.size() == 1 && command.isPierced;
-  const bool compensates = m_rules.curveRule == CurveRule::Hpgl;
+  const bool isHpgl = m_rules.curveRule == CurveRule::Hpgl;
   // The end may have been left out, too near to the last point. Without an overcut the piece would hang on there.
-  if (isClosed && !compensates && m_open.size() > 1 && m_open.back().at != m_open.front().at)
+  if (isClosed && !isHpgl && m_open.size() > 1 && m_open.back().at != m_open.front().at)
     m_open.push_back({m_open.front().at});
   if (m_open.size() >= 2 || isOneHole) {
     // Holes have no direction: turning the blade for them would cut a slit beside the first.
-    if (compensates && !command.isPierced)
+    if (isHpgl && !command.isPierced)
       m_blade.Process(m_open, isClosed, command);
     else
       KeepAsItIs(command);
@@ -174,6 +174,7 @@ void CZR_VyrnCommandBuilder::Measure(const CutPathCommand& command) {
 
 void CZR_VyrnCommandBuilder::MirrorAbout(bool mirrorY, bool mirrorX, Point center) {
   if (!mirrorX && !mirrorY) return;
+  // Mirrored jobs have always had whole steps, along both axes.
   const auto mirror = [&](Point& at) {
     at = {std::trunc(at.x), std::trunc(at.y)};
     if (mirrorX) at.x = std::trunc(2 * center.x - at.x);

@@ -17,10 +17,11 @@ enum class CurveRule {
 };
 
 struct BuilderRules {
-  bool compensates = true;  // for the tool's blade offset and overcut
+  // With CurveRule::Hpgl, for the tool's blade offset and overcut. False: the cutter does that by itself.
+  bool compensates = true;
   OvercutStyle overcutStyle = OvercutStyle::PastStart;
   double curveStep = 40;         // between the points of a curve: about so many steps
-  double fineStep = 1016. / 48;  // that for pens
+  double fineStep = 1016. / 48;  // the same for pens: half a millimetre, at 1016 steps an inch
   bool flattensFinely = false;   // for blades, too
   CurveRule curveRule = CurveRule::Hpgl;
 
@@ -60,7 +61,7 @@ class CZR_VyrnCommandBuilder {
 
   CutFrame m_frame;
   BuilderRules m_rules;
-  BladeCompensation m_blade;
+  BladeCompensation m_blade;  // with lengths of 0 if the cutter compensates by itself
   CutAction m_action = CutAction::Cut;
   long m_passes = 1;
 

@@ -50,7 +50,8 @@ class CZR_VyrnDeviceHpgl::Walk {
       m_done += m_step * double(path.points.size());
       return;
     }
-    // Beside the path, the blade is first drawn along a short way that turns it towards the first cut.
+    // Beside the path, the blade is first drawn along a short way that turns it towards the first cut. Cutters have
+    // always got speed and force only after that way: it is drawn with what the cutter was told last.
     const std::vector<Point>& swivel = path.GetSwivel(m_isAgain);
     if (!isShown && !swivel.empty() && IsInWindow(Place(swivel.front()))) {
       m_device.PenUpTo(Place(swivel.front()));
@@ -225,7 +226,7 @@ void CZR_VyrnDeviceHpgl::CutSheets(const PreparedJob& job, CZR_VyrnProgress& pro
     else
       ComputeFeed(progress);
     m_output->Drain();
-    if (!tile) m_output->Pause(m_dialect->endWait);
+    if (!tile) m_output->Pause(m_dialect->endWait);  // between tiles, the search for the next marks has its own pause
   }
   SendPassTrailer(!tiles.empty());
 }
@@ -290,6 +291,8 @@ Steps CZR_VyrnDeviceHpgl::GetAdvanced() const {
   return {m_farthest.x + std::lround(m_settings.ToDeviceX(Unit::Inch, m_settings.advance)), m_settings.headOrigin.y};
 }
 
+// Sends the head to where the user wants it after a cut, by which the material is fed, too. If he wants to see the
+// sheet first, it is fed back when he asks for that.
 void CZR_VyrnDeviceHpgl::ComputeFeed(CZR_VyrnProgress& progress) {
   const AfterCut after = m_settings.afterCut;
   if (after == AfterCut::Nothing) PenUpTo(m_head);

@@ -29,8 +29,8 @@ class PausingDevice : public CZR_VyrnDevice {
   WritePolicy GetWritePolicy() const override { return {.chunk = 65536, .pause = {}}; }
   void OnPortOpened() override;
 
-  void Say(std::string_view bytes, std::chrono::milliseconds pause);
-  bool HandlePauseOrCancel();  // back when a pause is over; false: the job is
+  void Say(std::string_view bytes, std::chrono::milliseconds pause);  // the pause comes after the bytes
+  bool HandlePauseOrCancel();  // waits as long as the user pauses the job; false: it was cancelled, or the line is lost
   // Sends all paths copy by copy, as long as it gives true. Each hole is a path of no length; the pointer shows no
   // inner paths.
   bool ForEachPath(const PreparedJob& job, const std::function<bool(const PlacedPath&)>& send);

@@ -96,7 +96,7 @@ Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const
     const Point start =
         dropsFractions ? Point{std::trunc(first.left), std::trunc(first.top)} : Point{first.left, first.top};
     placement.offset = Steps{} - ZR_RoundSteps(start);
-  } else if (mode == CutMode::Center) {
+  } else if (mode == CutMode::Center) {  // rounded twice, as jobs around the origin have always been
     placement.offset =
         ZR_RoundSteps(Point{-std::round(first.left), -std::round(first.top)} - Point{all.Width(), all.Height()} * 0.5);
   }

@@ -43,7 +43,8 @@ std::vector<CZR_DoubleRect> ZR_MakeSections(double from, double to, double lengt
 // The tiles between registration marks, row by row along the feed. A segment of 0 leaves that side whole.
 std::vector<MarkTile> ZR_MakeMarkTiles(Steps distances, Point segment);
 
-// Whether the line lies wholly in the overlap, and was cut with the window before. Short ones are cut twice.
+// Whether the line lies wholly in the overlap, and was cut with the window before. Lines of up to 60 steps are cut with
+// both, as the ends of longer ones are: so no gap is left where the windows meet.
 bool ZR_IsCutBefore(Point from, Point to, const CZR_DoubleRect& window);
 
 // The ends of the part that lies in the window; none: the line does not pass it.

@@ -22,7 +22,8 @@ class Replies {
 
   // During a search for marks: asks again and again, until the judge has decided on a reply.
   struct Poll {
-    std::function<std::string_view(std::string_view begun)> question;  // by what has come of the next reply
+    // Gives what to ask. `begun` is what has come of a reply: while the result is on its way, nothing is asked.
+    std::function<std::string_view(std::string_view begun)> question;
     std::chrono::milliseconds pause;
     std::string_view ends;
     std::function<std::optional<bool>(std::string_view reply)> judge;

@@ -143,7 +143,7 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
 
   PreparedJob prepared{request, frame, {frame, rules}};
   const CutPlan& plan = request.jobs.plan;
-  const CZR_VyrnCutPathSorter sorter(m_mat, m_cutter, ZR_FindDrawnLines(job));
+  const CZR_VyrnCutPathSorter sorter(m_mat, m_cutter, ZR_FindScoredLines(job));
   for (const OrderedPath& path : sorter.Sort(job.objects, plan.order, job.opened)) {
     if (progress.IsCancelled()) return refuse(DeviceError::Cancelled);
     ZR_EmitPath(path, job.GetToolFor(*path.object), prepared.builder);

@@ -68,7 +68,7 @@ class CZR_VyrnDevice {
   virtual bool CutJob(const CutRequest& request, CZR_VyrnProgress& progress) = 0;
   virtual bool TestConnection(CZR_VyrnProgress&) { return false; }
   virtual bool TestCut(CZR_VyrnProgress&) { return false; }  // with the first tool
-  virtual void KeepPlan(const CutPlan&) {}                   // the plan that a job was sent by, for new projects
+  virtual void KeepPlan(const CutPlan&) {}  // after a job: lasers begin new projects with the plan of the last one
   // Moves the head around all jobs with the tool up, so that the user sees where they will lie.
   virtual bool AreaTest(const CZR_VyrnDocument&, const CZR_VyrnCutJobList&, CZR_VyrnProgress&) { return false; }
 
@@ -94,15 +94,16 @@ class CZR_VyrnDevice {
   virtual bool CheckMachineReady() { return IsConnected(); }  // the line stays open
   virtual bool QueryPosition() { return false; }              // GetHead is then as the cutter has told it
   virtual void SetPointer(bool /*on*/, bool /*takesBladesPlace*/ = false) {}
-  virtual void SendSensorOffset(Steps) {}
+  virtual void SendSensorOffset(Steps) {}  // calibrates a Trelwick: from the blade to the sensor for marks
   virtual void MoveTo(Steps) {}
   virtual void TestMoveTo(Steps, bool /*isDown*/) {}  // as a job of its own, whose end is waited for
   virtual void MovePointerTo(Steps at) { MoveTo(at + GetPointerShift()); }
   virtual Steps GetPointerShift() const { return {}; }  // what MovePointerTo adds to a place
   // The way to the head from a point of a job that follows the marks.
   virtual Steps GetJobShift(const BuiltMarks& marks) const;
-  virtual void SendReset() {}                                  // puts the origin back
-  virtual void SendTerminator() {}                             // keeps the connection alive
+  virtual void SendReset() {}  // puts the origin back
+  // Sends an empty command, each second while the user drives the head: some cutters close a line that is silent.
+  virtual void SendTerminator() {}
   virtual std::optional<Steps> DrawCrosshair() { return {}; }  // for calibrating; gives its centre
   virtual bool ScansWithJob() const { return false; }          // false: the marks are found beforehand, by the next two
   virtual bool StartMarkScan(const BuiltMarks&, CZR_VyrnProgress&) { return false; }

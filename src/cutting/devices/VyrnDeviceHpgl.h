@@ -45,7 +45,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   // True: what lies before that mark is below 0.
   virtual bool CountsFromFirstMark() const;
   virtual void EndMarkTile(const MarkTile& tile);
-  virtual void ComputeFeed(CZR_VyrnProgress& progress);  // ends a job: feeds, or asks for the rewind
+  virtual void ComputeFeed(CZR_VyrnProgress& progress);  // after each sheet: feeds it as the settings' AfterCut says
 
   WritePolicy GetWritePolicy() const override;
   Steps PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const override;
@@ -64,8 +64,8 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
 
   const Dialect* m_dialect = nullptr;  // while the port is open
   Steps m_toolOffset;                  // from the head; none at the start of a job
-  Steps m_farthest;
-  std::optional<Corners> m_found;  // by the last search, where that tells the places, too
+  Steps m_farthest;                    // the largest x and y of all moves on this sheet
+  std::optional<Corners> m_found;      // by the last search, where that tells the places, too
   bool m_isLastSheet = true;
 
  private:

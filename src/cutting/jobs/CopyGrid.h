@@ -14,5 +14,7 @@ struct CopyGrid {
 
   bool isOn = false;
   long columns = 1, rows = 1;
-  Point spacing{}, design{}, media{};
+  Point spacing{};  // the gap between two copies
+  Point design{};   // the size of one copy
+  Point media{};    // the size of the material; if the user has given none, that of the mat
 };

@@ -155,7 +155,7 @@ bool ZR_IsForAllColors(const CZR_VyrnObject& object) {
 CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& plan) : m_byStroke(plan.byStroke) {
   CutObjects shared;
   std::vector<CUT_COLOR_GROUP> colors = DivideByColor(objects, m_byStroke, shared);
-  std::map<CUT_COLOR_GROUP::Kind, long> counts, numbers;
+  std::map<CUT_COLOR_GROUP::Kind, long> counts, numbers;  // for names like "pattern 2/3"
   for (const CUT_COLOR_GROUP& color : colors) ++counts[color.kind];
   for (CUT_COLOR_GROUP& color : colors) {
     color.names = {NameFor(color, ++numbers[color.kind], counts[color.kind])};
@@ -164,7 +164,7 @@ CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& pla
       color.selected = planned->isCut;
       color.tools = planned->tools;
     }
-    Add(std::move(color));
+    AddOrJoin(std::move(color));
   }
   // The groups get their usual order; then the one that the user has chosen.
   if (IsInnerFirst(plan)) ZR_PutInnerFirst(groups, std::mem_fn(&CUT_COLOR_GROUP::objects), !m_byStroke);
@@ -174,7 +174,7 @@ CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& pla
 
 // Adds a group, or joins it to one that looks the same: copies of a shape have gradients of their own, but are one
 // color. They stay apart if an earlier plan treats them differently.
-void CUT_COLOR_GROUPS::Add(CUT_COLOR_GROUP color) {
+void CUT_COLOR_GROUPS::AddOrJoin(CUT_COLOR_GROUP color) {
   const auto same = std::ranges::find_if(groups, [&color](const CUT_COLOR_GROUP& group) {
     return GetFill(color) && IsAlike(group, color) && group.selected == color.selected && group.tools == color.tools;
   });
@@ -248,6 +248,7 @@ CUT_MATERIAL_PRESET_GROUPS::CUT_MATERIAL_PRESET_GROUPS(const CutObjects& objects
     } else {
       const Preset own = PresetOf(*object);
       const long tool = object->GetTool().value;
+      // The plan knows a layer by its objects' own preset. `given` is the one that the user has chosen in its place.
       const auto planned = std::ranges::find_if(layers, IsLayer(own, tool));
       const bool hasPlan = planned != layers.end();
       NeedGroup(hasPlan && planned->given ? *planned->given : own, tool)
@@ -282,7 +283,7 @@ std::vector<PlannedLayer> CUT_MATERIAL_PRESET_GROUPS::Describe(const std::vector
       if (IsInEveryGroup(object)) continue;
       const bool isUnchanged = isCut && !group.isPlaced && own.IsSame(group.preset);
       std::vector<PlannedLayer>& list = isUnchanged ? unchanged : layers;
-      if (std::ranges::any_of(list, IsLayer(own, group.tool))) continue;  // another object of the same layer
+      if (std::ranges::any_of(list, IsLayer(own, group.tool))) continue;  // ticked and moved with the rest of its layer
       PlannedLayer& layer = list.emplace_back(AsPlanned(own), group.tool, isCut, group.isPlaced);
       if (!own.IsSame(group.preset)) layer.given = AsPlanned(group.preset);
     }
@@ -310,6 +311,7 @@ std::size_t CUT_MATERIAL_PRESET_GROUPS::Refile(std::size_t group, std::optional<
   if (to.entries.empty()) {
     to = std::move(moved);
   } else {
+    // Both had all weeding lines. ZR_MakeJobs takes each object once.
     to.entries.insert(to.entries.end(), moved.entries.begin(), moved.entries.end());
   }
   return std::size_t(&to - groups.data());

@@ -20,9 +20,12 @@ struct CUT_COLOR_GROUP {
   CZR_Color color{};  // Solid; else black
   const CZR_VyrnGradient* gradient = nullptr;
   const CZR_VyrnPatternFill* pattern = nullptr;
-  CZR_String look{};                // a gradient's name in plans; others have none
-  std::vector<CZR_String> names{};  // in plans, where patterns, and once gradients, have one for each copy
-  bool selected = true, isPlaced = false;
+  CZR_String look{};  // a gradient's name in plans; others have none
+  // What plans call the group. Alike patterns on several shapes are one group, with a name for each shape; so were
+  // gradients in older plans.
+  std::vector<CZR_String> names{};
+  bool selected = true;
+  bool isPlaced = false;                  // the user has moved it to its place in the list
   std::map<PlanKey, CZR_String> tools{};  // this color's own tools: see PlannedColor
   CutObjects objects{};
 };
@@ -42,7 +45,7 @@ class CUT_COLOR_GROUPS {
   bool IsOf(std::size_t group, const CZR_VyrnObject& object) const;  // the object has the colour of that group
 
  private:
-  void Add(CUT_COLOR_GROUP color);
+  void AddOrJoin(CUT_COLOR_GROUP color);
 
   bool m_byStroke = false;
 };
@@ -71,8 +74,8 @@ class CUT_MATERIAL_PRESET_GROUPS {
   // An object for which the plan has another preset is in the group of that one.
   CUT_MATERIAL_PRESET_GROUPS(const CutObjects& objects, const CutPlan& plan);
   std::vector<PlannedLayer> Describe(const std::vector<PlannedLayer>& plan) const;  // as for colours
-  // Moves one entry, or all of a group, to the group of that preset, and gives the place of that group. The objects
-  // keep their own presets.
+  // Moves all of a group, or one entry (which no window offers yet), to the group of that preset, and gives the place
+  // of that group. The objects keep their own presets.
   std::size_t Refile(std::size_t group, std::optional<std::size_t> entry, const CZR_VyrnCutMaterialPreset& preset);
 
  private:

@@ -239,7 +239,8 @@ bool ZR_IsByPen(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const C
 
 std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter,
                                     const CZR_VyrnCutJob* only) {
-  std::map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
+  // By places in the page's order: what a job cuts of a shape is another object, but has the shape's place.
+  std::map<std::int64_t, const CZR_VyrnCutJob*> jobOf;
   for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
     for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
   }

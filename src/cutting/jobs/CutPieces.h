@@ -11,8 +11,9 @@ struct CutPiece {
   Sweep::Face face{};  // units of the page
   CZR_DoubleRect box{};
   Kind kind = Piece;
-  std::size_t color = 0;            // one that no piece near it has, if there are enough
-  std::optional<CZR_Color> film{};  // the color whose job cuts it: that of the material
+  std::size_t color = 0;  // one that no piece near it has, if there are enough
+  // The color of the material. None: it is no plain one, or all colors are cut from one sheet.
+  std::optional<CZR_Color> film{};
   friend bool operator==(const CutPiece&, const CutPiece&) = default;
 };
 

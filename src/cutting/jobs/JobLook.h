@@ -12,7 +12,9 @@ struct JobLook {
       kMark{0.3, 0.3, 0.3};
 
   CutObjects knife{}, pen{};  // they last as long as the jobs
-  CutObjects leftOut{}, doubtful{};
+  CutObjects leftOut{};
+  // ZR_FindLook leaves these three empty. The windows add what they want to show.
+  CutObjects doubtful{};        // what the user may not have meant
   CutObjects print{}, marks{};  // on the sheet already; the marks are what the user looks for there
   std::vector<CutPiece> pieces{};
   bool showsPens = false;  // by their colors

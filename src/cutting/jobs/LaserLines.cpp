@@ -23,6 +23,7 @@ static bool HasWeedingAndMore(const CutObjects& objects, bool onlySelected) {
 static bool IsDrawn(const CZR_VyrnObject& object) { return object.GetCutDrawType().value == CutDrawType::Draw; }
 
 // Finds the lines to be cut (`job.objects`) and all that is to be engraved (`job.painted`).
+// With onlySelected, the caller still has to leave out of `job.objects` what is not selected, as for all cutters.
 // A laser cuts strokes, and the edge of a clip has none: if it were cut, a portrait would fall out of its plate.
 LaserLines::LaserLines(const CZR_VyrnPage& page, const CutPlan& plan, bool onlySelected, bool crops)
     : m_cut(ZR_GetLaserCut(plan)),
@@ -34,7 +35,7 @@ LaserLines::LaserLines(const CZR_VyrnPage& page, const CutPlan& plan, bool onlyS
   leavesOutWeeding = plan.asSeen && HasWeedingAndMore(job.objects, onlySelected);
   m_uncropped.AddCuttableObjectsAndImages(&page);
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});
-  if (onlySelected) {  // the job of the whole page is kept beside that of the selection
+  if (onlySelected) {  // it is mirrored with the whole page, whose job is kept for that
     const auto sheet = std::make_shared<CZR_VyrnCutJob>(job);
     Paint(*sheet, OutputFilter::None, plan.asSeen && HasWeedingAndMore(job.objects, false));
     job.sheet = sheet;
@@ -95,8 +96,8 @@ void LaserLines::TakePen() {
       copy->SetStrokeColor(CZR_Color(m_cut->color));
       cut.push_back(copy.get());
       m_made.push_back(std::move(copy));
-    } else if (!CutsEdges()) {
-      cut.push_back(each);  // keeps its own pen
+    } else if (!CutsEdges()) {  // else it is not cut; what is engraved is in job.painted
+      cut.push_back(each);      // keeps its own pen
     }
   }
   job.objects = std::move(cut);

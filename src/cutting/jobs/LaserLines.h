@@ -7,6 +7,7 @@
 
 class LaserLines {
  public:
+  // crops: what lies beyond the mat is left out. Tiles need it.
   LaserLines(const CZR_VyrnPage& page, const CutPlan& plan, bool onlySelected, bool crops);
 
   bool IsOf(const CutPlan& plan, bool onlySelected, bool crops) const;

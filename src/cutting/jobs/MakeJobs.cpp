@@ -116,6 +116,7 @@ void AddMaterialJobs(const Job& like, const CutObjects* color, const CUT_MATERIA
       if (selected && (!color || among.contains(object))) job.objects.push_back(object);
     }
   }
+  // A color is one sheet, whatever its materials. Without colors, each material is a sheet, and is weeded.
   if (color) WeedOnce(std::span(jobs).subspan(first));
 }
 

@@ -5,7 +5,8 @@
 #include "cutting/models/VyrnCutter.h"
 #include "document/cut/CutPlan.h"
 
-// From now on, the jobs of that color have this tool, as long as the cutter's own tool keeps its preset.
+// From now on, the jobs of that color have this tool in place of the cutter's own one. That is kept for the preset that
+// the cutter's tool has now: once the user chooses another material there, these values would be wrong for it.
 void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettingsToolData& tool);
 
 // The tool that the color has in place of the cutter's own one, or that one.

@@ -22,11 +22,19 @@ double MoveOnto(Span mat, Span held) {
   return std::max(std::min(std::floor(mat.to - held.to + kRounding), 0.), std::ceil(mat.from - held.from - kRounding));
 }
 
+// Along one axis.
+struct TileOnMat {
+  Span mat, held;  // held: what the tile holds of the design
+  double usualMat, designLength, longestTile;
+  double origin;  // of the cutter
+};
+
 // Gives how far a tile is moved along one axis so that the cutter reaches it.
 // No model tells how far it reaches. A mat of usual size is taken to be the cutter's own, and so is one that is shorter
 // than the design and has no room for two tiles. A larger mat was laid out for a whole banner: there, the cutter surely
 // reaches as far as the longest tile is.
-double MoveIntoReach(Span mat, Span held, double usualMat, double designLength, double longestTile, double origin) {
+double MoveIntoReach(const TileOnMat& on) {
+  const auto& [mat, held, usualMat, designLength, longestTile, origin] = on;
   const bool isOwn = mat.Length() <= usualMat || (designLength > mat.Length() && mat.Length() < 2 * longestTile);
   const bool isSplit = held.Length() < designLength - kRounding;
   const double room = isOwn ? mat.Length() : std::min(longestTile, mat.Length());
@@ -68,6 +76,7 @@ CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point
   for (std::vector<Point>& outline : cropped.opened) {
     for (Point& at : outline) at = at + shift;
   }
+  // Only lasers have painted objects. They end them at the tile's edge by themselves, and are offered no tiles to move.
   std::erase_if(cropped.painted, [&](const CZR_VyrnObject* object) { return !area.Overlaps(object->GetBounds()); });
   bool hasDesign = false;
   for (CZR_VyrnObject* const object : job.objects) {
@@ -110,6 +119,7 @@ std::optional<CutReach::Carriage> ZR_FindCarriage(const CZR_VyrnCutter& cutter, 
 // A tile that lies beside the carriage, or beyond the cutter's own mat, begins at its origin. A single tile is the page
 // as it lies.
 Point CutReach::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const {
+  // How far the cutter reaches is guessed by the usual mats and by the longest tile: see MoveIntoReach.
   constexpr double kUsualWidth = 12.1 * kUnitsPerInch, kUsualLength = 24.1 * kUnitsPerInch;  // of mats, rounded up
   if (tiling.tiles.size() < 2) return {};
   const CZR_DoubleRect held = ZR_Intersect<CZR_DoubleRect>(sheet, tile);
@@ -125,8 +135,20 @@ Point CutReach::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile)
   }
   const double usualX = runsAlongY ? kUsualLength : kUsualWidth, usualY = runsAlongY ? kUsualWidth : kUsualLength;
   // Along the feed, only a mat has an end.
-  if (feedsMat || !runsAlongY) shift.x = MoveIntoReach(matX, x, usualX, sheet.Width(), double(longest.x), origin.x);
-  if (feedsMat || runsAlongY) shift.y = MoveIntoReach(matY, y, usualY, sheet.Height(), double(longest.y), origin.y);
+  if (feedsMat || !runsAlongY)
+    shift.x = MoveIntoReach({.mat = matX,
+                             .held = x,
+                             .usualMat = usualX,
+                             .designLength = sheet.Width(),
+                             .longestTile = double(longest.x),
+                             .origin = origin.x});
+  if (feedsMat || runsAlongY)
+    shift.y = MoveIntoReach({.mat = matY,
+                             .held = y,
+                             .usualMat = usualY,
+                             .designLength = sheet.Height(),
+                             .longestTile = double(longest.y),
+                             .origin = origin.y});
   return shift;
 }
 

@@ -12,12 +12,12 @@ struct CutReach {
   struct Carriage {
     bool runsAlongY;  // the page's axis
     bool feedsMat;    // else it feeds a roll, which has no end
-    Point origin;
+    Point origin;     // where the cutter counts from
   };
 
   CZR_DoubleRect mat{};                // that the cutter reaches
   CZR_DoubleRect design{}, sheet{};    // design: around all that is cut; sheet: also what is not ticked or selected
-  std::optional<Carriage> carriage{};  // none: it reaches the whole mat
+  std::optional<Carriage> carriage{};  // none: it reaches the whole mat, as lasers do
 
   // How far the tile is moved, so that what it holds lies on the mat: as little as that takes, in whole units.
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;

@@ -78,8 +78,9 @@ bool IsScaled(const CZR_Rect& old, const CZR_Rect& area) {
   return !isFramed && change > kLeast && std::abs(x - y) < std::max(kSame, kSlack * change);
 }
 
-// Divides the area into tiles about as large as the old ones, which have fitted the material.
-void DivideAnew(CZR_VyrnTilingData& tiling, const CZR_Rect& area) {
+// Gives the grid as many tiles as the area needs if they are about as large as the old ones, which have fitted the
+// material.
+void SetGridFor(CZR_VyrnTilingData& tiling, const CZR_Rect& area) {
   const auto divide = [&](CZR_VyrnTilingData::Axis& axis, Side low, Side high) {
     if (axis.split != CZR_VyrnTilingData::Even || axis.count < 2) return;
     const double longest = double(LongestAlong(tiling.tiles, low, high));
@@ -87,7 +88,6 @@ void DivideAnew(CZR_VyrnTilingData& tiling, const CZR_Rect& area) {
   };
   divide(tiling.columns, &CZR_Rect::left, &CZR_Rect::right);
   divide(tiling.rows, &CZR_Rect::top, &CZR_Rect::bottom);
-  tiling.tiles = {{area}};
 }
 
 }  // namespace
@@ -131,7 +131,7 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
   if (const std::optional<CZR_Rect> old = ZR_GetTilingArea(tiling)) {
     const Point near{double(area.left - old->left), double(area.top - old->top)};
     const Point far{double(area.right - old->right), double(area.bottom - old->bottom)};
-    if (ZR_IsNear(near, {}, 5.5) && ZR_IsNear(far, {}, 5.5)) return;  // it is the same, but for 5 units
+    if (ZR_IsNear(near, {}, 5.5) && ZR_IsNear(far, {}, 5.5)) return;  // 5 units are within the margin around it
     if (ZR_IsNear(near, far, 4.5)) {                                  // it has only moved
       const long x = long(near.x), y = long(near.y);
       for (auto& [tile, active] : tiling.tiles) tile = {tile.left + x, tile.top + y, tile.right + x, tile.bottom + y};
@@ -146,7 +146,7 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
     // Tiles that the user has divided by hand, or has cut already, keep the edges between them. But of those that were
     // cut, none fits a design that was scaled since, or that one tile can hold now.
     if (!isByHand && tiling.keepsSeams && (fitsOne || IsScaled(*old, area))) {
-      DivideAnew(tiling, area);
+      SetGridFor(tiling, area);
     } else if (isByHand || tiling.keepsSeams) {
       if (CZR_DoubleRect(*old).Contains(design)) return;
       GrowAlong(tiling.tiles, &CZR_Rect::left, &CZR_Rect::right, *old, area);
@@ -154,5 +154,5 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
     }
   }
   tiling.keepsSeams = false;
-  tiling.tiles = {{area}};
+  tiling.tiles = {{area}};  // the caller divides it by the grid
 }

@@ -59,6 +59,7 @@ CZR_VyrnTilingEdge BuildEdgeGroup(const Tiling& tiling, std::size_t tile, bool i
   }
   std::ranges::stable_sort(along, {}, [&](std::size_t i) { return area(i).*sides.first; });
   const CZR_Rect all = AreaOf(tiling);
+  // The border only has tiles on one side. It moves as a whole, or the tiles would no longer make a rectangle.
   const bool joinsTouching = isWhole || line == all.*sides.low || line == all.*sides.high;
   CZR_VyrnTilingEdge edge{isHorizontal};
   bool hasTile = false;

@@ -14,13 +14,14 @@ struct CZR_VyrnCutJob {
   std::shared_ptr<const CZR_VyrnCutJob> sheet{};  // for engravers that burn a selection: the job of the whole page
   // Outlines that other objects cut in part: what lies in such an outline is cut first.
   std::vector<std::vector<Point>> opened{};
-  std::size_t thickLines = 0;  // for engravers: see ZR_CutsStripes
-  CZR_String name{};           // for the user, and in the names of files
-  long tool = 0;
+  std::size_t thickLines = 0;                             // for engravers: see ZR_CutsStripes
+  CZR_String name{};                                      // for the user, and in the names of files
+  long tool = 0;                                          // the slot of tools[0]
   std::array<CZR_VyrnCutterSettingsToolData, 2> tools{};  // the second one counts with hasTwoTools
   bool hasTwoTools = false;
   bool waitsForUser = false;  // the user changes a pen for a blade, or the holder
-  // The tools of gathered objects, by the objects' tree order.
+  // Where jobs of several materials were made one, since the cutter wants all cuts at once: the tools of those that
+  // have come from other jobs, by the objects' tree order.
   std::map<std::int64_t, CZR_VyrnCutterSettingsToolData> ownTools{};
   bool draws = false;
   PenPtr pen{};  // the one that the user must put in

@@ -282,10 +282,12 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
                  .byStrokes = byStrokes};
     if (!isLaser) {
       film.overcutOf = [&](const CZR_VyrnObject& object) { return OvercutOf(object, job, settings); };
+      // By the blade, folds are found among cuts. A pen has none.
       film.nameBlade = [&job](const CZR_VyrnObject& object) {
         return job.GetToolFor(object).Draws() ? CZR_String() : job.NameToolFor(object);
       };
     }
+    // Tiles end at the reach later, once they were moved. What goes by strokes has ended there already.
     if (!byStrokes && !m_splitsIntoTiles) film.reach = built.reach.mat;
     if (!isLaser) FindOtherFilms(job, colorGroups, plan.byStroke, film);
     const std::shared_ptr<const CutResult> result = CutFilmOnce(film);
@@ -324,6 +326,7 @@ void CZR_VyrnCutJobList::Measure(Built& built, const CZR_VyrnCutter& cutter) con
   for (const CUT_COLOR_GROUP& color : colorGroups.groups) {
     if (const auto paths = ZR_ListCutPaths(color.objects); !paths.empty()) reach.sheet.Include(ZR_BoundsOfPaths(paths));
   }
+  // A box beyond the reach holds nothing that is cut. The whole mat stands for it, so that all boxes lie on the mat.
   const auto inReach = [&reach](const CZR_DoubleRect& box) {
     return reach.mat.Overlaps(box) ? ZR_Intersect(box, reach.mat) : reach.mat;
   };

@@ -49,12 +49,15 @@ class CZR_VyrnCutJobList {
   // are not cut anew, which takes long.
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   bool IsPrepared() const { return m_sheet.has_value(); }
-  void KeepMirror(const CZR_VyrnCutter& cutter);                                            // for the page's next job
+  void KeepMirror(const CZR_VyrnCutter& cutter);  // the page's next job on this cutter begins with the same mirror
   std::size_t CountStonesLeftOut() const { return Count(&CutResult::CountStonesLeftOut); }  // stones that lie on others
-  std::size_t CountFolds() const { return Count(&CutResult::CountFolds); }                  // see FoldsCutThrough.h
+  // Lines to bend a piece along, which a blade would cut through.
+  std::size_t CountFolds() const { return Count(&CutResult::CountFolds); }
   std::size_t CountFoldsInDashes() const { return Count(&CutResult::CountFoldsInDashes); }
-  std::size_t CountTouching() const { return Count(&CutResult::CountTouching); }      // see SeenShapes.h
-  std::size_t CountStripes() const { return m_sheet ? m_sheet->CountStripes() : 0; }  // see ThickLines.h
+  // Parts of drawings that touch, so that they come out as one piece or could do so.
+  std::size_t CountTouching() const { return Count(&CutResult::CountTouching); }
+  // Lines so thick that their width is seen, and both of their edges can be cut.
+  std::size_t CountStripes() const { return m_sheet ? m_sheet->CountStripes() : 0; }
   PrintedLines GetPrintedLines() const { return m_sheet ? m_sheet->GetPrinted() : PrintedLines(); }
   void GroupByStroke(bool byStroke);  // or by fill: what was chosen for the colours before is gone
   // To be called when the plan's ticks and answers may have changed. True: they have, and all was prepared and built

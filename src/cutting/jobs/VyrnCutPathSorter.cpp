@@ -58,8 +58,10 @@ TourRules TourFor(const Options& options, const DocumentMat& mat, int originCorn
 using Indices = std::vector<std::size_t>;
 
 struct Place {
-  std::size_t parent = 0;   // the box that it lies in
-  std::size_t arrival = 0;  // a number that grows with each box that comes into another one
+  std::size_t parent = 0;  // the box that it lies in
+  // Grows with each box that is put into another one. Boxes that lie side by side are asked in this order whether they
+  // contain the next one, and come out in it.
+  std::size_t arrival = 0;
   auto operator<=>(const Place&) const = default;
 };
 
@@ -236,6 +238,7 @@ bool IsByLayers(const Options& options) {
 
 void Order(std::vector<Entry>& entries, const Options& options, const TourRules& tour, const OpenedOutlines& opened) {
   const bool byLayers = IsByLayers(options);
+  // Else the paths of an object that is cut as a whole have always kept the object's own order.
   if (options.innerFirst || byLayers) {
     for (Entry& entry : entries) Order(entry.children, options, tour, opened);
   }
@@ -329,7 +332,7 @@ std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObj
   return paths;
 }
 
-CZR_VyrnCutPathSorter::Test ZR_FindDrawnLines(const CZR_VyrnCutJob& job) {
+CZR_VyrnCutPathSorter::Test ZR_FindScoredLines(const CZR_VyrnCutJob& job) {
   if (!job.hasTwoTools) return {};
   return [&job](const CZR_VyrnObject& object) { return job.GetToolFor(object).Draws(); };
 }

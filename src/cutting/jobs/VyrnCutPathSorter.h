@@ -34,7 +34,8 @@ class CZR_VyrnCutPathSorter {
   const Test m_scores;
 };
 
-// With two tools, what one of them draws though it is set to be cut: folds, with a scoring tip.
-CZR_VyrnCutPathSorter::Test ZR_FindDrawnLines(const CZR_VyrnCutJob& job);
+// Gives that test for a job with two tools: what goes to a tool that draws is scored, though it may be set to be cut.
+// These are folds, and the tool is a scoring tip.
+CZR_VyrnCutPathSorter::Test ZR_FindScoredLines(const CZR_VyrnCutJob& job);
 
 void ZR_EmitPath(const OrderedPath& path, const CZR_VyrnCutterSettingsToolData& tool, CZR_VyrnCommandBuilder& builder);

@@ -121,8 +121,8 @@ std::optional<MarkFrame> FindMarkFrame(CZR_VyrnPage& page, const MarkLayout& lay
   const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
   std::optional area = CZR_DoubleRect{0, 0, mat.GetOrientedMatSize().x, mat.GetOrientedMatSize().y};
   if (HasScannedSheet(page, layout)) {
-    constexpr double kSide = 305 * kMm;  // of the sheet, whose marks stand 10 mm within it
-    const double top = isVertical ? 0 : area->bottom - kSide;
+    constexpr double kSide = 305 * kMm;                        // of the sheet, whose marks stand 10 mm within it
+    const double top = isVertical ? 0 : area->bottom - kSide;  // there lies all material on a horizontal mat
     return Around({0, top, kSide, top + kSide}, All(-10 * kMm));
   }
   if (layout.growth == MarkGrowth::Sheet || layout.growth == MarkGrowth::DiscSheet) {

@@ -9,18 +9,18 @@ class MarkSheet;
 
 // Which corners carry a mark, and how they are counted. Their numbers are in files.
 enum class MarkPlacement : int {
-  Two = 0,
-  ThreeTop = 1,
-  ThreeBottom = 2,
+  Two = 0,          // top left and bottom right
+  ThreeTop = 1,     // all but bottom left
+  ThreeBottom = 2,  // all but top right
   Four = 3,
   OneTopLeft = 4,
   OneTopRight = 5,
   OneBottomLeft = 6,
   OneBottomRight = 7,
-  Paper = 8,
-  TwoAcross = 10,
-  ThreeTopAuto = 11,
-  OposXy = 12,
+  Paper = 8,          // none: the edge of the paper is the mark
+  TwoAcross = 10,     // bottom left and right
+  ThreeTopAuto = 11,  // as ThreeTop, but the cutter finds them, where else the user points at them
+  OposXy = 12,        // as Four, with a bar between two of them: Summa's name
   ThreeTopBackwards = 13,
   ThreeBottomBackwards = 14,
 };
@@ -34,7 +34,7 @@ struct MarkValues {
   MarkPlacement placement = MarkPlacement::ThreeTop;
   bool useSegmentsX = false, useSegmentsY = false;  // more marks between the corners
   double segmentX = 500, segmentY = 500;            // millimetres apart
-  long sensitivity = 19;                            // of the cutter's sensor
+  long sensitivity = 19;                            // of the sensor: the cutter's own number, from -24 to 24
   bool enabled = false;
   bool showsBarcode = false;
 

@@ -14,7 +14,8 @@ constexpr double kGap = 6;    // between the dot on a corner and its lines
 constexpr double kStub = 10;  // by which lines run past a corner
 constexpr double kDiscRadius = 2.5 * kUnitsPerMm, kSecondDisc = 20 * kUnitsPerMm;
 
-// The lines of a figure in the top left corner, which is at 0, 0. Its legs have that length.
+// The lines of a figure in the top left corner, which is at 0, 0. Its legs have that length. Only the tick turns with
+// the sheet; cutters have always got the others as they are, and crosses with shorter arms on their outer side.
 std::vector<Line> LinesOf(MarkFigure figure, double leg, bool isVertical) {
   const Line dot{{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}, {-0.5, -0.5}, {0.5, -0.5}};
   const double inward = kGap + leg / 2, outward = -kGap - 0.3 * leg, tick = 6 * kUnitsPerMm;

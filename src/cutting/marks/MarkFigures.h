@@ -28,16 +28,16 @@ class MarkSheet {
   CZR_DoubleRect AddBar(const CZR_DoubleRect& box);
   CZR_DoubleRect AddDisc(Point center);
   CZR_DoubleRect AddSolid(const std::function<void(CZR_VyrnPathList&)>& build, bool isOutlined = false);
-  void AddSecondDisc(Corner of, Point center);
+  void AddSecondDisc(Corner of, Point center);  // beside the disc in that corner, as a part of its mark
 };
 
 CZR_DoubleRect ZR_BuildLetters(CZR_VyrnPathList& paths, std::string_view text, double inches);  // gives their box
 
-void ZR_AddFeedArrow(MarkSheet& sheet);
-void ZR_AddSingleMark(MarkSheet& sheet);
-void ZR_AddSensorBar(MarkSheet& sheet);
-void ZR_AddStartDisc(MarkSheet& sheet);
-void ZR_AddSheetStartDiscs(MarkSheet& sheet);
+void ZR_AddFeedArrow(MarkSheet& sheet);        // Koala, Madrel: tells the user which edge is fed first
+void ZR_AddSingleMark(MarkSheet& sheet);       // Pazzles: has only one mark, in a corner that the user chooses
+void ZR_AddSensorBar(MarkSheet& sheet);        // Summa's OPOS XY: a line along the edge that is fed first
+void ZR_AddStartDisc(MarkSheet& sheet);        // Wessmar: a second disc tells the cutter in which corner to begin
+void ZR_AddSheetStartDiscs(MarkSheet& sheet);  // the same for discs that have their places on the mat
 
 // Segments.cpp: marks between the corners, as the sheet's values ask.
 void ZR_AddSegmentMarks(MarkSheet& sheet, MarkSegments kind);

@@ -14,11 +14,12 @@ enum Corner : std::size_t { TopLeft, TopRight, BottomRight, BottomLeft };  // th
 struct RegMarkCorrection {
   Point offset{}, scale{1, 1}, origin{};
   double degrees = 0;
-  std::optional<CZR_Matrix> perspective{};  // for cutters that map all four marks; none: these lie in no such way
+  // For cutters that stretch the sheet between all four marks. None: no flat sheet looks like that from anywhere.
+  std::optional<CZR_Matrix> perspective{};
 
   CZR_Matrix GetMatrix() const;
   Point Apply(Point inches) const { return GetMatrix().TransformPoint(inches); }
 };
 
-// None: the corners span nothing.
+// The corners are in inches. None: they span nothing.
 std::optional<RegMarkCorrection> ZR_Correct(CorrectionKind kind, const Corners& expected, const Corners& measured);

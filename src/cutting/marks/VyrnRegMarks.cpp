@@ -112,7 +112,7 @@ void CZR_VyrnRegMarks::WriteLayoutXml(CZR_XmlWriter& writer) const {
   writer.WriteText(" />\n");
 }
 
-// Segments along y are for one session only.
+// Whether there are segments along y ("usy") is for one session only. Their length is kept.
 void CZR_VyrnRegMarks::ReadLayoutXml(const CZR_XmlElement& element) {
   const auto number = [&](const char* name) {  // NAN: there is none, and the setters leave the value as it is
     return ZR_ReadStrictNumber(element.GetAttribute(name).GetText()).value_or(NAN);

@@ -76,7 +76,7 @@ class CZR_VyrnRegMarks {
   bool SetOffset(double inches);
   bool SetSegmentX(double mm);
   bool SetSegmentY(double mm);
-  bool SetSensitivity(long sensitivity);
+  bool SetSensitivity(long sensitivity);  // see MarkValues
   void SetUseSegmentsX(bool use) { m_values.useSegmentsX = use; }
   void SetUseSegmentsY(bool use) { m_values.useSegmentsY = use; }
   void SetOffsetType(MarkOffsetType type);     // the offset may follow
@@ -88,7 +88,7 @@ class CZR_VyrnRegMarks {
 
   // On the main thread. None: they go around the artwork, and there is none.
   std::optional<BuiltMarks> BuildMarkShapes(CZR_VyrnPage& page, const MarkSetting& setting) const;
-  void DrawCrossMark(CZR_DrawContext& context, Point inches) const;
+  void DrawCrossMark(CZR_DrawContext& context, Point inches) const;  // by itself, at that place
 
   void WriteXml(CZR_XmlWriter& writer) const;         // attributes, as projects have them
   void WriteLayoutXml(CZR_XmlWriter& writer) const;   // an element of the cutter's settings

@@ -9,7 +9,7 @@ struct CutFrame {
   Point mat{6, 6};        // inches: width and height, whatever the orientation
   bool isTurned = false;  // the job is sent at 90 degrees
   RegMarkCorrection correction{};
-  Point (*axes)(const CutFrame& frame, Point steps) = nullptr;  // the model's
+  Point (*axes)(const CutFrame& frame, Point steps) = nullptr;  // the model's; null: those of HPGL
   std::optional<CZR_Matrix> perspective{};                      // of inches; in place of the correction
 
   Point ToSteps(Point units) const {

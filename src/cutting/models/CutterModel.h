@@ -186,6 +186,7 @@ struct LanguageRow {
 // Which of the values that only some makers have a model keeps in its file.
 enum class ExtraValues { None, Cylinder, Orbit, KnkForce, Ecraft, Laser };
 
+// Abt and Crs are options that files of presets have always had. No cutter is told of them.
 inline constexpr PresetValues kUsualPresetValues = [] {
   using enum PresetValues;
   return Speed | Pressure | Blade | BladeOffset | Overcut | MultiCut | Abt | Crs | BladeDepth;
@@ -251,7 +252,7 @@ struct ModelTraits {
   const char* address = nullptr;  // where it is on the network until the user says otherwise
   PortKind addressKind = PortKind::Tcp;
 
-  bool IsEclips() const { return pad == PadKind::Eclips || pad == PadKind::Eclips2; }
+  bool IsEclips() const { return pad == PadKind::Eclips || pad == PadKind::Eclips1 || pad == PadKind::Eclips2; }
   bool Shows(const auto& row) const { return HasAny(flags, row.flag) || HasAny(flags2, row.flag2); }
 };
 

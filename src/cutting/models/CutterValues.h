@@ -16,13 +16,13 @@ enum class CurveResolution : int { Low, Normal, High };
 enum class MeasuredOn : int { AnyMat, VerticalMat, HorizontalMat };
 enum class JogStep : int { Tiny, Small, Normal, Fast, Inch };
 
-// The values of cutters that turn a cylinder, and find their marks with a camera.
+// The values of cutters that turn a cylinder, and find their marks with a camera. Files keep them; no job uses them.
 struct CylinderValues {
   enum Mode : int { Flat, Engrave, Cut };
 
   Mode mode = Flat;
   bool isAttached = false, hasMotorOn = false;
-  double diameter = 1;
+  double diameter = 1;  // inches
   bool isCalibrated = false;
   std::array<Steps, 2> zeroOffsets{{{-1638, 225}, {-1638, 225}}};
 };
@@ -44,7 +44,7 @@ struct CutterValues {
       MeasuredOn::AnyMat;  // the mat on which the steps were measured: on a turned one they change places
   CommandLanguage language = CommandLanguage::Custom;
   CurveResolution curveResolution = CurveResolution::Normal;
-  long bladeWidth = 28, leastAngle = 33;  // for cutters that compensate by themselves
+  long bladeWidth = 28, leastAngle = 33;  // files keep them; blades are compensated for by the values of each tool
 
   std::optional<CutMode> cutMode = CutMode::Wysiwyg;  // none, on a roll: see CZR_VyrnCutterSettings::GetCutMode
   AfterCut afterCut = AfterCut::Rewind;
@@ -60,7 +60,8 @@ struct CutterValues {
 
   bool useSoftwareSpeed = false;  // speed and force are sent, not set on the cutter
   bool useSimpleSpeed = false, useMoveSpeed = false;
-  long moveSpeed = 5, scorePressure = 5, previewSpeed = 5, commSpeed = 2;
+  long moveSpeed = 5, scorePressure = 5, previewSpeed = 5;
+  long commSpeed = 2;                  // of the line, from 0 to 2: files keep it, and no job uses it
   long jogNormal = 50, jogFast = 300;  // steps
 
   PortKind portKind = PortKind::Usb;

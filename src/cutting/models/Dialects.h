@@ -32,7 +32,13 @@ struct Dialect {
     long arm = 200;
   };
   enum Pointer { AtBlade, PlusMinus, PlusPlus, MinusMinus };  // how the laser's offset in x and y counts
-  enum MarkPlacing { AsMeasured, LessLaser, AtFirstMark, BesideCamera };
+  // Where a job lies that follows printed marks.
+  enum MarkPlacing {
+    AsMeasured,    // the places of the marks are those of the blade
+    LessLaser,     // the pointer was on the marks: the job is moved by its way to the blade
+    AtFirstMark,   // the cutter finds the marks, and counts from the first one
+    BesideCamera,  // as LessLaser, for a camera, whose offset is counted along other axes
+  };
 
   std::string_view init = "IN;PA;PU;";
   Form move{"PU", ";"}, draw{"PD", ";"};
@@ -50,7 +56,8 @@ struct Dialect {
 
   std::optional<Form> moveAfterDraw{};
   bool writesYFirst = false;
-  bool doublesMoves = false, skipsSameMove = false;
+  bool doublesMoves = false;   // a Trelwick has always got each move with the tool up twice
+  bool skipsSameMove = false;  // no move with the tool up to where it is already
   // When the program sends speed and force: the text in jobs, and the one after the init of moves by hand.
   std::string (*speedText)(const Effort& effort) = nullptr;
   std::string_view speedByHand{};

@@ -14,8 +14,8 @@ enum class LaserFeatures : unsigned {
   PulseModes = 0x20,       // pulsed, or a continuous wave
   NoWave = 0x40,
   NoFocusOffset = 0x80,
-  NoOptionD = 0x100,
-  ExtraModes = 0x200,
+  NoOptionD = 0x100,   // no extra cut at the end of a job
+  ExtraModes = 0x200,  // the user chooses one of three modes for the laser
   FinestResolution = 0x400,
   EvenResolutions = 0x800,  // fewer, and alike on both axes
   NoRotary = 0x1000,
@@ -29,8 +29,10 @@ struct EngraverModel {
   const char* name;
   Point bedMillimetres;
   LaserFeatures features = LaserFeatures::None;
-  int laserClass = 30;                   // or 60: the usual frequencies for pulse widths go by it
-  long mostFrequency = 0, mostWave = 0;  // 0: it is not the user's to set, but for pulse widths
+  int laserClass = 30;  // or 60: the usual frequencies for pulse widths go by it
+  // The greatest frequency and the last of the numbered wave forms. 0: it is not the user's to set, but for pulse
+  // widths.
+  long mostFrequency = 0, mostWave = 0;
 
   constexpr Point GetBed() const { return {bedMillimetres.x / 25.4, bedMillimetres.y / 25.4}; }  // inches
   constexpr bool Has(LaserFeatures any) const { return HasAny(features, any); }

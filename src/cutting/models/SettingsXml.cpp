@@ -135,10 +135,11 @@ void CorrectSteps(CZR_VyrnCutterSettings& settings) {
     return std::abs(steps - settings.nominalSteps) * 10 < settings.nominalSteps;
   };
   const auto areMeasured = [&] { return isMeasured(settings.stepsPerInch.x) && isMeasured(settings.stepsPerInch.y); };
-  // What 0.010 mm once was: all came out a fifth too small, unless the user had measured it.
+  // Older versions took steps of 0.010 mm for 2032 an inch, and all came out a fifth too small. Who has measured a line
+  // there has other steps on an axis, which are right: they stay.
   constexpr long kTooFew = 2032, kHundredths = 2540;
-  if (settings.nominalSteps == kTooFew && (settings.stepsPerInch == Steps{kTooFew, kTooFew} || !areMeasured()))
-    settings.nominalSteps = kHundredths;
+  const bool hasUserMeasured = areMeasured() && settings.stepsPerInch != Steps{kTooFew, kTooFew};
+  if (settings.nominalSteps == kTooFew && !hasUserMeasured) settings.nominalSteps = kHundredths;
   if (!areMeasured()) settings.SetResolution(settings.nominalSteps);
 }
 

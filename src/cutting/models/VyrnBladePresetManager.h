@@ -25,7 +25,7 @@ struct CZR_VyrnBladePreset {
 
 class CZR_VyrnBladePresetManager : public PresetList<CZR_VyrnBladePreset> {
  public:
-  explicit CZR_VyrnBladePresetManager(BladeValues custom);
+  explicit CZR_VyrnBladePresetManager(BladeValues custom);  // what the custom entries define
 
   const CZR_VyrnBladePreset* InsertUserPreset(CZR_VyrnBladePreset preset) override;
   std::vector<const CZR_VyrnBladePreset*> List() const;  // built in, the custom cut entry, the user's

@@ -12,7 +12,7 @@ class CZR_VyrnCutMaterialPresetManager : public PresetList<CZR_VyrnCutMaterialPr
  public:
   using Preset = CZR_VyrnCutMaterialPreset;
 
-  explicit CZR_VyrnCutMaterialPresetManager(PresetValues custom);
+  explicit CZR_VyrnCutMaterialPresetManager(PresetValues custom);  // what the custom entries define
 
   const Preset* InsertUserPreset(Preset preset) override;  // null: its name is that of a custom entry
   // Built in, the custom cut and draw entries, the user's. The mode does not hide the custom ones.

@@ -162,18 +162,20 @@ CZR_String CZR_VyrnCutter::ReadPrefs(const std::function<void(Kept& kept, CZR_Xm
   return {};
 }
 
-// Takes over what other copies of the program have saved for each model, unless its settings were changed here. While
-// a cut is prepared, the changes from its windows stay.
+// Takes over what other copies of the program have saved for each model, unless its settings were changed here since
+// the file was read or written. While a cut is prepared, what the file has becomes the state from before the edit, and
+// the changes of the cut's windows are put on top of it again.
 void CZR_VyrnCutter::TakeFromOthers() const {
   ReadPrefs([this](Kept& kept, CZR_XmlElement model) {
     if (kept.Describe() != kept.saved) return;
     CZR_VyrnCutterSettings& settings = kept.settings;
-    const CZR_VyrnCutterSettings edited = settings;  // comes back at the end, if a cut is being prepared
+    const CZR_VyrnCutterSettings edited = settings;  // with the changes of the cut's windows
     if (kept.before) settings.TakeCutValues(*kept.before);
     settings.ReadModelXml(model);
-    // The presets made here are saved first, as those of the folder replace them.
+    // The file may name presets that another copy has made. They are loaded, and it is read again, to find them. The
+    // presets made here are saved first, as those of the folder replace them.
     if (DescribeModel(settings) != kept.saved && settings.SavePresets(GetPresetFolder())) {
-      settings.LoadPresets(GetPresetFolder());  // it may name new ones
+      settings.LoadPresets(GetPresetFolder());
       settings.ReadModelXml(model);
     }
     kept.saved = DescribeModel(settings);

@@ -32,7 +32,7 @@ class CZR_VyrnCutter {
   Support GetSupport() const;
 
   CZR_VyrnCutterSettings& GetSettings() const;  // of the chosen model
-  CZR_String GetPlanKey() const;                // see CutPlan::materials
+  CZR_String GetPlanKey() const;                // names the model in projects, which keep its values
 
   // While a cut is prepared, its windows change the settings in place (see CutEdit.h). Their changes are saved only
   // after KeepEdit; EndEdit puts back all others.
@@ -44,7 +44,7 @@ class CZR_VyrnCutter {
   // What a window confirms by its own OK is not put back.
   void ChangeForGood(const std::function<void(CZR_VyrnCutterSettings&)>& change);
   CutFrame MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction = {}) const;
-  CutterFrame Describe() const;  // to documents
+  CutterFrame Describe() const;  // what a document's mat shows of the cutter, and is limited by
   // None: the model has no marks, or the page nothing that they could go around. The printer's area is in inches.
   std::optional<BuiltMarks> BuildMarks(CZR_VyrnPage& page, MarkSetting paper = {}) const;
 

@@ -58,4 +58,4 @@ class UserCutters : public CZR_VyrnCutterList, public SettingsSection {
 
 CZR_VyrnCutterList& ZR_CutterCatalogue();  // filled at start, by the installer's bundle
 UserCutters& ZR_UserCutters();
-void AddInstallerBundleCutters(CZR_VyrnCutterList& list);
+void AddInstallerBundleCutters(CZR_VyrnCutterList& list);  // at start, all that this edition offers

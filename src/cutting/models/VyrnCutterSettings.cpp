@@ -67,7 +67,7 @@ CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
   for (Tool tool : m_slots[0].tools) {
     tool.ApplyMaterialPreset(MakeMaterial(GetCustomMaterial(GetTraits(), tool.holder)));
     Preset& custom = GetMaterialPresets().GetCustom(tool.holder);
-    custom.defined |= PresetValues::MoveSpeed;
+    custom.defined |= PresetValues::MoveSpeed;  // only what it defines is stored
     tool.StoreIntoMaterialPreset(custom);
     custom.blade = kCustomPresetNames[tool.holder];
     tool.StoreIntoBladePreset(GetBladePresets().GetCustom(tool.holder));
@@ -227,7 +227,7 @@ void CZR_VyrnCutterSettings::Limit(Tool& tool, const Tool& usual, bool wasCutHer
 }
 
 SliderRange CZR_VyrnCutterSettings::GetRange(ToolRange range) const {
-  constexpr SliderRange kListed{1, 40};
+  constexpr SliderRange kListed{1, 40};  // the speeds that the windows' lists have
   switch (range) {
     case ToolRange::Speeds:
       return HasAny(GetTraits().flags2, ModelFlags2::SpeedList) ? kListed : m_model->speeds;

@@ -12,10 +12,11 @@ struct CZR_VyrnCutterSettingsToolData {
   // takes lines that are set for the other kind.
   bool drawsFirst = false;
   bool takesAllLines = false;
-  bool promptsForBlade = false;
+  bool promptsForBlade = false;  // before each job, the user is asked to put the blade in
 
   double bladeOffset = 0, overcut = 0;                  // steps
   std::int64_t bladeOffsetIndex = 0, overcutIndex = 0;  // places in the lists that some models have
+  // A member for each line of that file: pressure, speed, multiCut (the passes) and so on.
 #define VALUE(name, member, bit, fresh, ...) std::int64_t member = fresh;
 #include "document/cut/ToolValues.inc"
   bool isAutomaticBlade = false;

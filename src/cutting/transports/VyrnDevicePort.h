@@ -12,13 +12,13 @@ enum class PortKind : int {  // their numbers are in files
   Bluetooth,
   Parallel,
   Printer,
-  LocalNetwork,
-  AirPrint,
-  Tcp,
+  LocalNetwork,  // cutters that tell of themselves on the network: none is found yet
+  AirPrint,      // printers that do so
+  Tcp,           // an address, as a cutter has it on the Wi-Fi
   BluetoothLE,
   File,
-  LocalServer,
-  UsbReal,  // only the devices themselves, without serial and printer nodes
+  LocalServer,  // as Tcp, to a program of Saga's on this computer, which finds the marks
+  UsbReal,      // only the devices themselves, without serial and printer nodes
 };
 inline constexpr std::size_t kPortKindCount = 12;
 
@@ -50,7 +50,7 @@ struct CZR_VyrnDevicePort {
   // A node, a file, "host" or "host:port", or "usb:0f0b:8002" for a device without a node. Printers have only a name.
   CZR_String path{};
   CZR_String name{};  // the device's own name
-  long number = 0;    // a TCP port (0: that of the line's settings), a place in a list, the strength of a signal
+  long number = 0;    // of the TCP port; 0: that of the line's settings. Other kinds do not need it
 
   bool IsChosen() const { return !path.empty() || !name.empty(); }
   bool IsSame(const CZR_VyrnDevicePort& other) const;  // by the path; without one, by the name

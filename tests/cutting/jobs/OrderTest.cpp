@@ -176,7 +176,7 @@ TEST(Order, TheFoldsOfAllCardsComeBeforeTheirCuts) {
     fold.SetTool(1);
   }
   CZR_VyrnCutJob job{.hasTwoTools = true};
-  sorting.scores = ZR_FindDrawnLines(job);
+  sorting.scores = ZR_FindScoredLines(job);
   EXPECT_NE(sorting.Spell({}), "FFFCCC") << "two blades";
   job.tools[1].holder = ToolKind::Draw;
   EXPECT_EQ(sorting.Spell({}), "FFFCCC") << "a scoring tip";

@@ -66,7 +66,7 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
     const Point page = GetPageSize(), most = m_settings.GetTraits().largestMat;
     const bool needsLongMat = std::max(page.x, page.y) > most.x + kRounding;
     DocumentMat mat;
-    mat.SetOrientation(DocumentMat::Horizontal);
+    mat.SetOrientation(DocumentMat::Horizontal);  // width and height then count as given; else they change places
     mat.SetMatSize({most.x, needsLongMat ? most.y : most.x});                 // the short mat is a square
     mat.UpdateUsableArea({.margins = {-most.y, -most.y, -most.y, -most.y}});  // the job is cropped already
     drawing.SetMat(mat);
@@ -152,6 +152,7 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
       if (isOnce && !drawn.insert(&source).second) continue;
       Piece& piece = pieces[pieceOf[&source]];
       piece.last = i;
+      // A closed path has all its passes in this command; an open one has a command for each.
       const long laps = source.IsClosed() && !isOnce ? path->passes : 1;
       for (long lap = 0; lap < laps; ++lap) piece.shapes.push_back(MakeShape(source, type, place));
     }

@@ -14,10 +14,11 @@ constexpr TextId kDone{1079};
 namespace {
 
 constexpr auto kCommandPause = 20ms;
-constexpr long kTravelSpeed = 150, kPointerSpeed = 100;
-constexpr long kBetweenJobs = 63;          // steps
-constexpr long kSamePoint = 2;             // steps
-constexpr std::size_t kPointsAtOnce = 11;  // before the program looks whether the user wants to pause
+constexpr long kTravelSpeed = 150, kPointerSpeed = 100;  // in jobs: between paths, and with the pointer
+constexpr std::string_view kSpeedByHand = "!ASP80,55;";  // speed and force for moves by hand, and at the end of a job
+constexpr long kBetweenJobs = 63;                        // steps
+constexpr long kSamePoint = 2;                           // steps
+constexpr std::size_t kPointsAtOnce = 11;                // before the program looks whether the user wants to pause
 
 std::string Command(const char* name, Steps at) { return ZR_FormatText("%s%d,%d;", name, at.x, at.y); }
 
@@ -29,7 +30,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
   bool TestConnection(CZR_VyrnProgress& progress) override {
     if (!Open({}, &progress, "TestConnectionLog")) return false;
     Send("IN;SP1;");
-    Send("!ASP80,55;");
+    Send(kSpeedByHand);
     for (const long x : {0, 1000, 0}) MoveUp({x, 0});
     EndPage();
     m_output->Pause(1000ms);
@@ -98,7 +99,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     }
   }
   void MovePointerTo(Steps at) override {
-    Say("!ASP80,55;", 500ms);
+    Say(kSpeedByHand, 500ms);
     MoveTo(at + GetPointerShift());
   }
   Steps GetPointerShift() const override { return m_settings.laserOffset; }
@@ -109,7 +110,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
   // A diagonal cross; then the pointer is put where it should show its centre.
   std::optional<Steps> DrawCrosshair() override {
     if (!m_output || !IsMachineReady()) return std::nullopt;
-    Say("!ASP80,55;", 200ms);
+    Say(kSpeedByHand, 200ms);
     Send("!POF;");
     if (!QueryPosition()) return std::nullopt;
     MoveTo(m_head);
@@ -135,7 +136,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     // The user has shown the middle of the job with the pointer: now the blade goes there.
     if (mode == CutMode::Center) SetPointer(false, m_output->IsWire());
     if (!QueryPosition()) return Abort(DeviceError::NoPosition);
-    MoveTo(m_head);
+    MoveTo(m_head);  // it is there, but its moves must begin there, too
     Send(Command("!ASP", {job.GetFirstTool().speed, job.GetFirstTool().pressure}));
     if (request.job == 0 || !m_start) m_start = m_head;
     Send(request.onlyShows ? "!PON;" : "!POF;");
@@ -235,7 +236,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
       const Steps at = path.Place(points[i].at);
       if (i > 1 && std::abs(at.x - m_last.x) <= kSamePoint && std::abs(at.y - m_last.y) <= kSamePoint) continue;
       Queue(Command("PD", m_last = at));
-      if (i == 1) Queue(Command("ASP", {speed, force}));  // until then, the values for the way there count
+      if (i == 1) Queue(Command("ASP", {speed, force}));  // an eclips has always got these behind the first line
     }
     return EndPage();
   }
@@ -258,7 +259,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     const CZR_DoubleRect all = job.placement.Cover(job.builder.GetBounds().value_or(CZR_DoubleRect{}));
     const Steps start = m_start.value_or(m_head);
     Send("IN;SP1;");
-    Send("!ASP80,55;");
+    Send(kSpeedByHand);
     if (mode == CutMode::Origin) {
       MoveUp(isShown ? start : start + Steps{std::lround(all.Width()) + kBetweenJobs, 0});
     } else if (mode == CutMode::Center) {

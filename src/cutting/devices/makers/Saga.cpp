@@ -22,7 +22,7 @@ struct SagaScan {
 // Points of an arm, or of a side of the sheet: x runs along it, and y across.
 using Trace = std::vector<Point>;
 
-constexpr double kStepsPerMm = 40;
+constexpr double kStepsPerMm = 40;  // near enough for a line's width, whatever the user has measured
 
 struct Arm {
   bool runsAlongY;
@@ -40,7 +40,8 @@ class ArmScan {
     const Hit first = FindFirst();
     if (!first) return {};
     long along = first->x;
-    // The line is probed from both sides, as each probe only meets the edge that it comes to first.
+    // The line is probed from both sides, as each probe only meets the edge that it comes to first. The probe from
+    // below has always been the shorter one.
     const auto fromAbove = [&] { return Probe(along, first->y + 300, first->y - 300); };
     for (int further = 0; further < 2; ++further) {
       along = Beyond(along, 0.3);
@@ -52,7 +53,7 @@ class ArmScan {
       }
       const Hit other = Probe(along, first->y - 300, first->y + 200);
       if (one && other) Keep(*one, *other);
-      if (!other && !isPastEnd) break;
+      if (!other && !isPastEnd) break;  // well within the arm, a line has both edges: this is another one
     }
     const bool canBeFitted = std::ranges::adjacent_find(m_points, std::not_equal_to(), &Point::x) != m_points.end();
     return canBeFitted ? m_points : Trace();

@@ -14,18 +14,19 @@ class CZR_VyrnDeviceKnkForce : public CZR_VyrnDeviceHpgl {
 
   // For its own dialogs, between Connect and Close.
   void SelectTool(long slot) { Say(ZR_FormatText("tool=%d;", slot)); }
-  void MoveUpTo(Steps at) {
+  void MoveUpTo(Steps at) {  // 0, 0: the tool is only lifted
     Say(at == Steps{} ? "UP;" : ZR_FormatText("U %d,%d;", at.x, at.y));
     if (at != Steps{}) m_head = at;  // jogs go on from there
   }
+  // Lowers the tool onto the material, with a plunge speed of 20.
   void SendSurfaceDepth() { Say(ZR_FormatText("ps=20;DP %d;", m_settings.toolSurfaceHeight)); }
   void EyeMoveTo(Steps at) {
     Begin();
     Say(ZR_FormatText("EYE_AT %d,%d;", at.x, at.y));
   }
-  void EyeOn() { Say("eye_size=130;EYE;"); }
-  long GetEyeProgress();                    // percent of the picture
-  CZR_String GetEyePictureAddress() const;  // a JPEG, once that is 100
+  void EyeOn() { Say("eye_size=130;EYE;"); }  // takes a picture, as large as it has always been
+  long GetEyeProgress();                      // percent of the picture
+  CZR_String GetEyePictureAddress() const;    // a JPEG, once that is 100
 
  private:
   void Say(std::string_view text) {

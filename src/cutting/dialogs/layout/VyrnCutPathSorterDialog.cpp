@@ -214,7 +214,7 @@ void CZR_VyrnCutPathSorterDialog::Resort() {
   const CZR_VyrnCutJob none;
   const CZR_VyrnCutJob& job = hasJobs ? m_jobs.GetJobs()[std::size_t(m_job)] : none;
   const DocumentMat& mat = m_document.GetMat();
-  m_paths = CZR_VyrnCutPathSorter(mat, m_cutter, m_scores ? m_scores : ZR_FindDrawnLines(job))
+  m_paths = CZR_VyrnCutPathSorter(mat, m_cutter, m_scores ? m_scores : ZR_FindScoredLines(job))
                 .Sort(job.objects, m_options, job.opened);
   m_preview.SetPaths(m_paths, hasJobs ? ZR_FindLook(m_jobs, m_cutter, &job) : JobLook(),
                      mat.GetCutterOriginOnMat(m_cutter.GetTraits().originCorner) * kUnitsPerInch, job.tile);

@@ -7,12 +7,12 @@
 
 namespace Axes {
 
-// As the page is seen, from its first corner.
+// From the top left of an upright page, to the right and down. On a horizontal mat, that page lies turned to the left.
 inline Point Upright(const CutFrame& frame, Point at) {
   return frame.isTurned ? at : Point{frame.stepsPerInch.y * frame.mat.y - at.y, at.x};
 }
 
-// As the page is seen, from its first corner, but with the feed as x.
+// The same, but with the feed as x.
 inline Point FeedFirst(const CutFrame& frame, Point at) {
   const Point upright = Upright(frame, at);
   return {upright.y, upright.x};
@@ -47,6 +47,7 @@ inline Point SidewaysFeedFirst(const CutFrame& frame, Point at) {
   return frame.isTurned ? Point{at.x, frame.stepsPerInch.y * frame.mat.y - at.y} : Point{at.y, at.x};
 }
 
+// The feed is x, which this cutter counts from 0 down.
 inline Point Ecraft(const CutFrame& frame, Point at) {
   return frame.isTurned ? Point{at.y - frame.stepsPerInch.y * frame.mat.y, at.x} : Point{-at.x, at.y};
 }

@@ -86,6 +86,8 @@ inline constexpr auto kEclips = [] {
   return rows;
 }();
 
+// For the KNK Force, which has depths in place of forces: steps of its head, which goes down by 670. Speeds are those
+// of its list, from 1 to 40. It lifts the tool as fast as it plunges it.
 constexpr MaterialRow ByDepth(const char* name, long speed, long passes, long plunge, long start, long end,
                               bool isDefault = false, ToolKind type = kCut) {
   using enum PresetValues;

@@ -36,6 +36,7 @@ inline constexpr UsbId kCe7000[] = {Graphtec(0x1135)};
 inline constexpr UsbId kCe8000[] = {Graphtec(0x1143)};
 inline constexpr UsbId kCeLite[] = {Graphtec(0x1133)};
 inline constexpr UsbId kFc[] = {Graphtec(0x1119), Graphtec(0x1126), Graphtec(0x1101), Graphtec(0x110F)};
+// All of Graphtec's, and two ids of other makers, which have always been looked for with them.
 inline constexpr UsbId kGraphtec[] = {
     Graphtec(0x0000), Graphtec(0x110A), Graphtec(0x111A), Graphtec(0x1110), Graphtec(0x110D), Graphtec(0x1114),
     Graphtec(0x1133), Graphtec(0x1126), Graphtec(0x1122), Graphtec(0x1115), Graphtec(0x1130), Graphtec(0x1143),
