@@ -232,6 +232,15 @@ TEST(Laser, CutsATextOutThatIsSelectedAlone) {
   }
 }
 
+TEST(Laser, EngravesAnAreaThatIsSetToBeDrawnWhereOthersAreCutOut) {
+  LaserShop shop;
+  shop.Paint(shop.Add({Square(1, 1, 0.5)}), 0).SetCutDrawType(CutDrawType::Draw);
+  ZR_SetLaserCut(shop.jobs.plan, LaserCut{0x0000FF, true});
+  const Burner burner = shop.Burn();
+  EXPECT_FALSE(burner.dots.empty());
+  EXPECT_THAT(burner.hpgl, Not(HasSubstr("PD")));
+}
+
 TEST(Laser, TheDotsAreTheSameHoweverTheyAreSent) {
   for (const MarkMode mode : {MarkMode::OneBit, MarkMode::Grey, MarkMode::Stamp}) {
     LaserShop shop;

@@ -88,8 +88,8 @@ void LaserLines::TakePen() {
     const bool isLine = each->GetStrokeType().value != StrokeType::None &&
                         (each->GetStrokeColor().value.GetPacked() & kWhite) != kWhite;
     const bool isArea = CutsEdges() && ZR_HasVisibleFill(*each) && !(hasShapes && m_strokes.IsLetter(*each));
-    if (isArea) areas.insert(each->GetTreeOrder());
     const bool isCut = (isLine || isArea) && !IsDrawn(*each);
+    if (isArea && isCut) areas.insert(each->GetTreeOrder());
     ObjectPtr copy = isCut ? ZR_CutWithout(*each, {}) : nullptr;  // with all of its paths
     if (copy) {
       copy->SetStrokeType(StrokeType::Color);
