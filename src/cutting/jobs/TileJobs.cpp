@@ -22,11 +22,12 @@ double MoveOnto(Span mat, Span held) {
   return std::max(std::min(std::floor(mat.to - held.to + kRounding), 0.), std::ceil(mat.from - held.from - kRounding));
 }
 
-// Along one axis.
+// A tile on its way onto the mat, as one axis has it.
 struct TileOnMat {
-  Span mat, held;  // held: what the tile holds of the design
-  double usualMat, designLength, longestTile;
-  double origin;  // of the cutter
+  Span mat, held;   // held: what the tile holds of the design
+  double usualMat;  // the length of the mats that most cutters come with
+  double designLength, longestTile;
+  double origin;  // where the cutter counts from
 };
 
 // Gives how far a tile is moved along one axis so that the cutter reaches it.
