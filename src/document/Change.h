@@ -10,7 +10,8 @@ enum class Change : unsigned {
   Objects = 2,
   Pages = 4,
   Mat = 8,
-  Documents = 16,
+  Documents = 16,  // which projects are open, which one is shown, or the name, file or notes of one
+  // The document never tells of these, but other folders do, in the same way.
   Fonts = 32,
   Settings = 64
 };

@@ -27,7 +27,7 @@ struct CutterFrame {
 struct ShadowShape {
   double distance = 0;  // 96 units an inch
   ShadowType corner{};
-  double limit = 8;  // of pointed corners
+  double limit = 8;  // a pointed corner reaches at most so many times the distance beyond the shape's own
 };
 
 struct DocumentHooks {
@@ -37,8 +37,8 @@ struct DocumentHooks {
   std::function<ObjectPtr(const CZR_VyrnObject&, const ShadowShape&)> shadow;
   std::function<PenPtr(const CZR_Color&)> closestPen;
   std::function<std::unique_ptr<CZR_UndoActionItem_Vyrn>(int kind)> textItem;
-  // These ask the current cutter, from any thread: for its registration marks, and for the element
-  // that projects keep of them.
+  // These ask the current cutter, from any thread: for its registration marks, with the numbers that are printed beside
+  // some of them, and for the element that projects keep of them.
   std::function<std::vector<ObjectPtr>(const CZR_VyrnPage&, bool withNumbers)> regMarks;
   std::function<void(CZR_XmlWriter&)> writeMarkSettings;
   // Puts a text's letters in its place. True: the empty text is still there, for the caller to delete with others.

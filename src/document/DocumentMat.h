@@ -22,7 +22,7 @@ struct MatLimits {
   bool Allow(MatSize size) const;
 };
 MatLimits& ZR_MatLimits();
-void ZR_SetMatLimitsOfEdition(int bundleKind);
+void ZR_SetMatLimitsOfEdition(int bundleKind);  // an InstallerBundle (core/settings/SetupFiles.h): whose cutters it has
 
 std::int64_t ZR_ToThousandths(double inches);  // rounded down
 double ZR_FromThousandths(std::int64_t units);
@@ -43,6 +43,7 @@ class DocumentMat {
   Point GetOrientedMaterialSize() const;
   Orientation GetOrientation() const { return m_orientation; }
   const CZR_DoubleRect& GetUsableArea() const { return m_usable; }
+  // Where the corner of an upright mat is, with the numbers of CutterFrame::originCorner: a horizontal mat was turned.
   Point GetCutterOriginOnMat(int corner) const;
 
   bool SetMatSizeUnits(MatSize size);  // the material gets that size, too; false: beyond the limits

@@ -3,5 +3,7 @@
 
 #include "document/DocumentMat.h"
 
-// The mat looks as before, but what lay across the cutter lies along its feed. Its usable area is to be updated.
+// Gives the mat for a user who turns it before he puts it into the cutter, or for a job that only fits so. On the
+// screen it stays as wide and as high, and so does the drawing on it; but what lay across the cutter now lies along its
+// feed. The caller then updates its usable area, since the cutter's margins lie at other sides.
 DocumentMat ZR_FedByOtherSide(const DocumentMat& mat);

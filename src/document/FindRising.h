@@ -5,5 +5,5 @@
 #include <span>
 #include <vector>
 
-// Marks its elements. Negative numbers are left out.
+// The numbers are the elements' places in the old order; negative: it was not there. Marks those that have kept theirs.
 std::vector<bool> ZR_FindRising(std::span<const std::ptrdiff_t> numbers);

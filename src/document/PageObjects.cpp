@@ -158,8 +158,9 @@ void CZR_VyrnPage::MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObjec
   std::erase_if(moving, [&](const CZR_VyrnObject* object) {
     return object == &folder || ZR_Contains(*object, folder) || object == anchor;
   });
-  m_selection.Clear();
-  // What moves takes the matrices of its old parents along, so those above the folder go into its members.
+  m_selection.Clear();  // what leaves its parent is no longer selected
+  // What moves stays where it is seen, since its own matrix takes in those of its old parents. Matrices above the
+  // folder would then move it away, so they first go into the folder's members.
   ZR_GetTopObject(folder).ApplyMatrix({}, TransformFlags::None);
   std::vector<ObjectPtr> moved;
   ZR_ForEachParent(moving, [&moved](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children) {

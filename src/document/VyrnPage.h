@@ -1,6 +1,6 @@
 // A page: its tree of objects, which is also its tree of layers, with a selection, guides and registration marks.
 //
-// Points and areas are in inches.
+// Points and areas are in inches, tolerances in units.
 #pragma once
 
 #include <memory>
@@ -67,7 +67,8 @@ class CZR_VyrnPage {
   CZR_VyrnTilingData tiling{};
   std::shared_ptr<const PrintedSheet> printed{};  // what the last print with marks was made of. Null: there was none
   bool showGuides, showCanvas = false;
-  // What lies below the objects: the canvas template, then a picture of the mat.
+  // What lies below the objects: the canvas template, which is a picture of the thing that the design is for, such as a
+  // shirt; then a photograph of the mat.
   const ObjectPtr& GetCanvasBackground() const { return m_canvasBackground; }
   void SetCanvasBackground(ObjectPtr object);
   const ObjectPtr& GetScanBackground() const { return m_scanBackground; }

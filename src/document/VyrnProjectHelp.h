@@ -20,8 +20,8 @@ struct CZR_VyrnProjectHelp {
 
   CZR_String title{}, author{}, email{}, website{}, notes{};
   CZR_String category{}, keywords[4]{}, description{};
-  std::int64_t id = 0;
-  CutKind cutKind = Cut;
+  std::int64_t id = 0;    // the project's number in the store; 0: it is not from there
+  CutKind cutKind = Cut;  // kept for the files that have it
   HelpKind helpKind = None;
   CZR_String helpText{};
   std::vector<File> helpFiles{};  // an "index.html", and the files that it shows

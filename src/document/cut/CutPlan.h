@@ -67,15 +67,16 @@ struct PlannedLayer {
 
 // A round piece that a laser turns while it burns: its girth is the height of the mat. Inches.
 struct RotaryPiece {
-  double diameter = 1, offset = 0;
+  double diameter = 1;
+  double offset = 0;  // along the piece, from the laser's zero to where the mat begins
 
   friend bool operator==(const RotaryPiece&, const RotaryPiece&) = default;
 };
 
 struct LaserPlacement {
-  int position = 0;  // an EngravePosition
-  bool smartCenter = false;
-  std::optional<Point> start{};         // inches
+  int position = 0;                     // an EngravePosition
+  bool smartCenter = false;             // with EngravePosition::Center: the laser itself centres the job on its field
+  std::optional<Point> start{};         // inches: where on its bed the laser begins; none: by the position alone
   std::optional<RotaryPiece> rotary{};  // none: the piece is flat
 
   friend bool operator==(const LaserPlacement&, const LaserPlacement&) = default;

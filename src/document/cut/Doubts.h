@@ -22,6 +22,9 @@ bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt);
 void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt);
 void ZR_TakeAsFinished(CutPlan& plan);  // a drawing that is a job already: it is cut as it is, and nothing asked
 
+// The choices from here on are asked by no question, but made by a click in the line above the buttons. They are kept
+// among the answers, since versions that do not know one of them still write it back.
+
 // False: the user wants folds cut through; none: nothing was said, see FoldsCutThrough.h.
 std::optional<bool> ZR_PerforatesFolds(const CutPlan& plan);
 void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates);
@@ -51,7 +54,7 @@ void ZR_SetCutsPrintedLines(CutPlan& plan, bool cuts);
 bool ZR_JoinsParts(const CutPlan& plan);
 void ZR_SetJoinsParts(CutPlan& plan, bool joins);
 
-// By which side the mat goes into the cutter for what is longer than it is wide.
+// By which side the mat goes into the cutter. ByJob: the user has not chosen; it is turned for jobs that fit only so.
 enum class FeedSide { ByJob, AsOnMat, Other };
 FeedSide ZR_GetFeedSide(const CutPlan& plan);
 void ZR_SetFeedSide(CutPlan& plan, FeedSide side);

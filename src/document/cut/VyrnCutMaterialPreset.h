@@ -27,9 +27,9 @@ struct CZR_VyrnCutMaterialPreset {
   Kind type = Cut;
 #define VALUE(name, member, bit, fresh, ...) std::int64_t member = fresh;
 #include "document/cut/ToolValues.inc"
-  CZR_String blade{};  // the name of its blade preset
-  bool bladeLocked = true;
-  // The indices are places in the lists that some models have in place of lengths.
+  CZR_String blade{};       // the name of its blade preset
+  bool bladeLocked = true;  // that one is built into the program
+  // In steps of the cutter. The indices are places in the lists that some models have in place of lengths.
   std::int64_t bladeOffset = 0, bladeOffsetIndex = 0;
   std::int64_t overcut = 0, overcutIndex = 0;
   bool crs = false, abt = false;              // kept for the files that have them: no cutter is told

@@ -1,4 +1,5 @@
-// Data in a project that another program has sent to be cut at once.
+// What a project says of how it is to be cut, if another program has made it for that. The program keeps these values
+// as they are, and does not cut by them.
 #pragma once
 
 #include "core/text/String.h"

@@ -14,7 +14,7 @@ struct CZR_VyrnTilingData_Tile {
 };
 
 struct CZR_VyrnTilingData {
-  enum class Split : int { Even, Fixed, Custom };
+  enum class Split : int { Even, Fixed, Custom };  // Custom: the user has moved or split tiles; only these count then
   using enum Split;
 
   struct Axis {

@@ -165,8 +165,8 @@ bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
   if (m_kind == ObjectKind::Image && IsFixedForPictures(attribute.id)) return true;  // not refused, but without effect
   if constexpr (std::is_same_v<T, double> || std::is_same_v<T, std::int64_t>) {
     if (attribute.range == ValueRange::Clamped && !(value >= 0)) {
-      SetItself(attribute, T{});  // it is 0 from now on, and the given value still counts as refused
-      return false;
+      SetItself(attribute, T{});
+      return false;  // for whoever wants to know that the object has not got the given value, but 0
     }
   }
   const bool changes = Differs(GetOwn(attribute), value);
@@ -204,6 +204,7 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
     SetPatternFill(nullptr);
   }
   if (id == AttributeId::Effect) RebuildEffects();  // also for the same effect: the outline may have changed
+  // Also for the same preset: the user may have chosen another cut type since it was set.
   if (id == AttributeId::CutPreset) TakeCutTypeOfPreset(*this);
   if (!changed) return;
   switch (id) {

@@ -22,6 +22,8 @@ ObjectPtr ZR_CreateOutlineObject(const CZR_VyrnObject& object, RenderFlags flags
 // only if neighbours have consecutive ids.
 void ZR_SortIds(std::span<ObjectPtr* const> objects);
 
+// What a whole duplicate takes over. An attribute with CopyFlags::None is not part of a look that could be copied to
+// another object, so no caller can name it: a duplicate always has it.
 template <class T>
 bool ZR_IsDuplicated(const Attribute<T>& attribute, CopyFlags properties) {
   if (attribute.id == AttributeId::RotationCenter) return false;  // a place on the page, from which duplicates move

@@ -1,4 +1,8 @@
 // Collects the objects that take part in a job, and counts nodes and paths.
+//
+// An object can be cut (CZR_VyrnObject::CanBeCut) if it is visible, has an outline, and is not set to "Print and Cut:
+// Print". It can be printed if it is visible, not set to "Print and Cut: Cut", and no key. One that carries a text can
+// be neither.
 #pragma once
 
 #include <cstddef>

@@ -157,7 +157,8 @@ class Painter {
   }
 
   void Stroke() {
-    // Equal outlines look like one, so each is stroked once: cairo's time grows with the square of their number.
+    // Equal outlines look like one, so each is stroked once: cairo's time grows with the square of their number. The
+    // mat strokes them in parts instead, which is quicker there: see StrokePath.
     if (m_points >= kCrowded && !m_colors.isOnMat) {
       m_context.ClearPath();
       AddOutline(true);
@@ -274,7 +275,7 @@ static void DrawMembers(const CZR_VyrnObject& group, CZR_DrawContext& context, D
 }
 
 // An effect's result is drawn in place of the outline: stones in the fill's colour, holes as an object of their own,
-// and others with the look of this object.
+// and others with the look of this object. What is dashed has never had a fill, here or in exports.
 void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const {
   if (IsGroup()) {
     if (PassesTransforms() || ShowsMembers(*this, flags)) DrawMembers(*this, context, flags, colors);
@@ -285,17 +286,13 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
   const EffectLook look = ZR_GetEffectLook(*this);
   if (ZR_GetDashes(*this) || look == EffectLook::Lines) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
   if (result && !HasAny(flags, DrawFlags::NoEffects)) {
-    if (look == EffectLook::Stones) {
-      const CZR_Color& color = GetOwn(Attributes::FillColor);
-      const DrawColors own{.fill = &color, .stroke = &color, .previewFill = colors.previewFill};
-      if (!HasAny(flags, DrawFlags::Hidden | DrawFlags::NoRhinestones)) return result->Draw(context, flags, own);
-      // Where hidden objects are drawn, too, as for tracing, the outline is stroked in place of the stones.
-      if (HasAny(flags, DrawFlags::Hidden)) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
-    }
-    if (look != EffectLook::Stones && !HasAny(flags, DrawFlags::LayerColor)) {
-      if (look == EffectLook::Holes) return result->Draw(context, flags, colors);
-      return Painter(*this, *result, context, flags, colors).Draw();
-    }
+    if (look == EffectLook::Holes) return result->Draw(context, flags, colors);
+    if (look != EffectLook::Stones) return Painter(*this, *result, context, flags, colors).Draw();
+    const CZR_Color& color = GetOwn(Attributes::FillColor);
+    const DrawColors own{.fill = &color, .stroke = &color, .previewFill = colors.previewFill};
+    if (!HasAny(flags, DrawFlags::Hidden | DrawFlags::NoRhinestones)) return result->Draw(context, flags, own);
+    // Where hidden objects are drawn, too, as for tracing, the outline is stroked in place of the stones.
+    if (HasAny(flags, DrawFlags::Hidden)) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
   }
   Painter(*this, *this, context, flags, colors).Draw();
 }

@@ -5,7 +5,7 @@
 
 class CZR_VyrnObject;
 
-EffectLook ZR_GetEffectLook(const CZR_VyrnObject& object);  // of the effect whose result this object is
+EffectLook ZR_GetEffectLook(const CZR_VyrnObject& object);  // of the object's own effect; None: it shows no result
 CZR_VyrnObject* ZR_GetEffectThatFollows(CZR_VyrnObject& object,
                                         AttributeId attribute);  // null: it has no effect that takes the attribute
 void ZR_RemoveEffects(CZR_VyrnObject& object, RenderFlags which = RenderFlags::All);  // also those of objects below it

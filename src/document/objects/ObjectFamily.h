@@ -10,7 +10,7 @@
 CZR_VyrnObject& ZR_GetTopObject(CZR_VyrnObject& object);  // that lies directly in the root; perhaps the object itself
 CZR_VyrnObject* ZR_GetTopAncestor(const CZR_VyrnObject& object);  // that lies directly in the root; null: there is none
 CZR_VyrnObject* ZR_GetTopGroupAncestor(const CZR_VyrnObject& object);  // the same, if the parent is a group
-CZR_VyrnObject* ZR_GetFolderAncestor(const CZR_VyrnObject& object);
+CZR_VyrnObject* ZR_GetFolderAncestor(const CZR_VyrnObject& object);  // the nearest folder above it; null: there is none
 // True for a folder or group that came from a file or the library as one drawing, until it is taken apart.
 bool ZR_IsFromFile(const CZR_VyrnObject& container);
 CZR_VyrnObject* ZR_GetDrawing(CZR_VyrnObject& part);  // the drawing that the part is in, or is; null: none

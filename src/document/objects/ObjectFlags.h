@@ -19,7 +19,7 @@ enum class ObjectKind : int {
   Root = 18,       // the top of a page's tree
   Pierce = 20,     // holes along an outline
   Dash = 21,       // the dashes of an outline
-  Canvas = 22,     // a design on a canvas template
+  Canvas = 22,     // a canvas template: see VyrnObjectCanvas.h
 };
 
 // What an attribute can be. Mixed is only ever answered for several objects; setting it changes nothing.
@@ -63,7 +63,11 @@ enum class Stacking { Front, Forward, Backward, Back };
 
 enum class DataIds { First, Second };  // lists of numbers that library designs give to the objects made from them
 
-enum class DuplicateFlags : unsigned { None = 0, Geometry = 1, KeepId = 2 };
+enum class DuplicateFlags : unsigned {
+  None = 0,      // only attributes
+  Geometry = 1,  // also the outline, the matrix, results and members
+  KeepId = 2
+};
 
 enum class CopyFlags : unsigned {
   None = 0,
@@ -129,7 +133,7 @@ enum class DrawFlags : unsigned {
   NoEffects = 0x20000,          // draws objects without their effects
   NoPenUnderlay = 0x40000,      // draws nothing pale below strokes of pens
   SkipScored = 0x80000,         // leaves out lines to be scored
-  FullResolution = SkipScored,  // draws pictures with all their pixels. One bit for both: only output has them
+  FullResolution = SkipScored,  // the same bit, since output wants both: draws pictures with all their pixels
   PathOnly = 0x100000,          // adds the outline to the context's path, and does not paint it
   OnlySelected = 0x200000,
   OnlyUnselected = 0x400000,

@@ -90,9 +90,7 @@ void DrawHandlesOneWay(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, 
   if (!second || !second->IsControlPoint()) return;
   const CZR_VyrnPathPoint* anchor = (second->*step)();
   if (!IsCurveAnchor(anchor)) return;
-  // The last node shows its handle only when it is selected itself.
-  const bool isLast = !anchor->GetNext() && anchor->GetPath()->GetFirstPoint()->IsAnchor();
-  if (!isLast) draw(*second, *anchor);
+  if (anchor->GetNext()) draw(*second, *anchor);  // the last node has always shown its handle only when selected itself
 }
 
 void DrawHandles(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, Crowd& crowd) {

@@ -16,5 +16,6 @@ void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object); 
 void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned packedColor, DrawFlags flags);
 
 // Sets the colour and width in which the cut preview strokes an outline. For an object that a pen draws it also strokes
-// a broad, pale line below, along the context's path, which stays.
+// a broad, pale line below, along the context's path, which stays. The width is that of the object's stroke in units,
+// but is taken as pixels for most objects, so that lines are seen at every zoom.
 void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags, double width);

@@ -28,7 +28,7 @@ void ZR_RemoveInnerPaths(CZR_VyrnObject& object);
 
 struct PrintFrame {              // where a printer puts a page
   int rotation = 0;              // 0; 180: upside down; below 0: a quarter clockwise; above 0: a quarter the other way
-  double width = 0, height = 0;  // of the page
+  double width = 0, height = 0;  // of the page, in inches
   Point resolution{96, 96};      // dots an inch
   Point offset{};                // dots
 };

@@ -130,7 +130,7 @@ static DrawPattern DrawMask(const CZR_VyrnObject& mask, CZR_DrawContext& context
 
 // Calls `draw` for the group's other members, and lets only the part be seen that the frontmost one leaves. A single
 // outline clips by itself. Several are united as a picture, since as one path they would cancel each other, unless the
-// caller wants paths or layers' colours and no picture.
+// caller wants paths or layers' colours and no picture. A mask is a picture for every caller.
 static void DrawClipped(const CZR_VyrnObject& group, CZR_DrawContext& context, DrawFlags flags,
                         const DrawColors& colors, bool (*isLeftOut)(const CZR_VyrnObject& leaf),
                         const std::function<void()>& draw) {

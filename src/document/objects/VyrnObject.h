@@ -154,6 +154,7 @@ class CZR_VyrnObject : public PathListOwner {
   virtual void BakeTransform();  // makes nodes of what is shown, also below it; nothing moves on the mat
   void FlattenGroupMatrix();     // multiplies a group's matrix into those of its members
   virtual void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
+  // For drags, whose steps all start from the state before: the matrix, the stroke's width and the gradient.
   virtual void SaveTransformState();
   virtual void RestoreTransformState();
 
@@ -169,7 +170,7 @@ class CZR_VyrnObject : public PathListOwner {
 
   // PathListOwner
   void RecomputeBoundsFromPaths() override;
-  void OnParentGroupPath() override;
+  void OnParentGroupPath() override;  // called when nodes were moved: a text along the outline follows them
   CZR_Color PathColor() const override { return GetStrokeColor().value; }
 
   // Results (ObjectEffects.cpp, ObjectShadow.cpp) are built from the object, belong to it, and move with it.

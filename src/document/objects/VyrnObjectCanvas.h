@@ -1,4 +1,5 @@
-// A group of design objects that lies on a canvas template. One record says where it lies and how it is filled.
+// A canvas template: the outline of an article, such as a shirt, that lies below a page's objects to show how a design
+// will look on it. One record says where it lies and how it is filled.
 #pragma once
 
 #include "core/files/Path.h"

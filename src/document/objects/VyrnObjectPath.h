@@ -22,8 +22,8 @@ class CZR_VyrnObjectPath {
   double FindDistanceOfPoint(Point at) const;  // from the start of the path to its point that is nearest
   double GetLength() const { return HasLength() ? m_distances.back() : 0; }
   bool IsClosed() const { return m_isClosed; }
-  // On a closed path distances go round and round; on an open one they stop a unit before its end. A path without
-  // length goes on to the right.
+  // On a closed path distances go round and round. On an open one, letters without room have always been put a unit
+  // before its end. A path without length goes on to the right.
   Place GetPointAtDistance(double distance) const;
 
  private:

@@ -162,7 +162,7 @@ void CZR_VyrnObjectWeedBox::Compute(Line& line) const {
   line.spans = line.type == Line::Invert ? insides : Between(insides, whole);
   if (line.type != Line::Short) return;
   const double x = scan.Turned(line.at).x * kUnitsPerInch;
-  // The point lies in a gap or in a shape: only that one is cut.
+  // Of all gaps and shapes along the line, only the one is cut in which the user has clicked.
   for (const Spans& spans : {line.spans, insides}) {
     const auto found =
         std::ranges::find_if(spans, [x](const Line::Span& span) { return span.from <= x && x < span.to; });

@@ -5,8 +5,8 @@
 #include "geometry/Point.h"
 
 struct CZR_VyrnWeedLine {
-  // What a line cuts. Normal: the waste around the shapes. Invert: the shapes. Short: the waste, only at the line's
-  // point. Detail: all waste, also in holes.
+  // What a line cuts. Normal: the waste around the shapes. Invert: the shapes. Short: only the gap between shapes, or
+  // the shape, that the line's point lies in. Detail: all waste, also in holes.
   enum Type { Normal, Invert, Short, Detail };
   struct Span {
     double from, to;  // units

@@ -21,6 +21,7 @@ class CZR_VyrnPrintCommands {
     for (const Point point : {control1, control2, to}) Add(Kind::Curve, point);
   }
 
+  const std::vector<Kind>& GetKinds() const { return m_kinds; }  // one for each point
   const std::vector<Point>& GetPoints() const { return m_points; }
   const CZR_Color& GetColor() const { return m_color; }
   bool IsFilled() const { return m_filled; }  // false: it is stroked

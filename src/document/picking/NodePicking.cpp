@@ -73,7 +73,7 @@ void ZR_SelectNodes(CZR_VyrnPage& page, const std::optional<CZR_DoubleRect>& are
   constexpr CZR_DoubleRect kAll = ZR_BoxAround({}, 1e300);
   CZR_VyrnSelection& selection = page.GetSelection();
   selection.Clear();
-  if (!area) page.SelectAll();
+  if (!area) page.SelectAll();  // also what has no nodes, as pictures
   CZR_VyrnObject* const root = &page.GetRoot();
   std::vector<CZR_VyrnObject*> owners;
   for (CZR_VyrnObject* object : ZR_GetNodeObjects({&root, 1})) {

@@ -20,7 +20,7 @@ std::optional<CZR_VyrnNodeHit> ZR_HitTestObjectNodes(CZR_VyrnObject& object, Poi
 // Looks at the selected objects first, then at the others, also within groups, and gives the nearest hit.
 std::optional<CZR_VyrnNodeHit> ZR_HitTestPageNodes(CZR_VyrnPage& page, Point at, double zoom);
 
-// Selects the anchors in an area, or all, with their objects; nothing else stays selected.
+// Selects the anchors in an area, with their objects, or all anchors and all objects; nothing else stays selected.
 void ZR_SelectNodes(CZR_VyrnPage& page, const std::optional<CZR_DoubleRect>& area);
 // Gives the object to select so that this one's nodes are shown: itself or, if it carries a text, both together.
 CZR_VyrnObject& ZR_GetSelectedFor(CZR_VyrnObject& object);

@@ -19,7 +19,7 @@ struct CZR_VyrnGuideline {
 
   Direction direction = Horizontal;
   Point at{};        // inches; only the y of a horizontal guide line counts, and only the x of a vertical one
-  double angle = 0;  // stored with the guide line
+  double angle = 0;  // kept for the files that have it: guide lines are level or upright
   CZR_Color color{0.0, 0.0, 1.0};
   CZR_String name{};
   bool locked = false, visible = true;
@@ -66,7 +66,7 @@ class CZR_VyrnSnapGuides {
   bool RemoveGuide(const CZR_VyrnGuideline& guide);
   void ClearGuides(CZR_VyrnGuideline::Direction direction);
   void ClearGuides();
-  // Finds a guide line within two points on the screen.
+  // Finds a guide line within two points on the screen. The place is in inches.
   CZR_VyrnGuideline* FindGuideAt(CZR_VyrnGuideline::Direction direction, Point at, double zoom) const;
   void SetAllGuidesLocked(bool locked);
   CZR_VyrnGuideline* currentGuide = nullptr;  // the guide line below the pointer, or being dragged

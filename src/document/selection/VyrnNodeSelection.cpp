@@ -129,7 +129,8 @@ void CZR_VyrnNodeSelection::ForgetLostNodes() const {
     for (const auto& path : shown.GetPaths())
       std::ranges::copy_if(path->GetPoints(), std::back_inserter(found), &CZR_VyrnPathPoint::selected);
     if (&own == &shown) continue;
-    // A shadow layer is shown in place of the object's own outline, whose nodes nobody can select.
+    // The object has got a shadow layer, which is shown in place of its own outline. Of that, nodes may still have the
+    // mark that they are selected.
     for (const auto& path : own.GetPaths()) path->DeselectAllPoints();
   }
   // Nodes in the paths' order need no set, as when a million are picked at once.

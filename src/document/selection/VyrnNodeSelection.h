@@ -43,10 +43,10 @@ class CZR_VyrnNodeSelection {
   std::vector<CZR_VyrnObject*> GetObjects() const;  // each object once
 
   // Editing. A number that is returned is that of the changed nodes.
-  std::size_t SetNodeType(NodeType type);
-  std::size_t MakeCusp();
-  void MoveNodes(double dx, double dy);  // inches
-  bool BreakAtNode();                    // false: not just one node is selected, or its path cannot be broken there
+  std::size_t SetNodeType(NodeType type);  // adds or moves their handles, as the type wants it
+  std::size_t MakeCusp();                  // leaves all handles in place: from now on, each moves by itself
+  void MoveNodes(double dx, double dy);    // inches
+  bool BreakAtNode();                      // false: not just one node is selected, or its path cannot be broken there
   struct Deleted {
     std::vector<CZR_VyrnObject*> emptied;  // objects that now have no outline: the caller deletes them
     std::vector<Entry> left;               // the last node of each sub-path that has lost some
@@ -54,7 +54,7 @@ class CZR_VyrnNodeSelection {
   Deleted DeleteNodes();  // a sub-path with a single node left is deleted, too
 
  private:
-  void ForgetLostNodes() const;
+  void ForgetLostNodes() const;  // comes before any look at the entries: until then, they may point to deleted nodes
   template <class Edit>
   std::size_t CountEdited(Edit edit);
 

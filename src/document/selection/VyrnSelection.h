@@ -68,7 +68,8 @@ class CZR_VyrnSelection {
   Point GetCenter() const;
   void SetPosition(double x, double y);
   void Move(double dx, double dy);
-  void Nudge(double dx, double dy);  // moves the objects, and builds their effects anew
+  // As Move, but first gives the matrices of groups to their members, as SetSize does.
+  void Nudge(double dx, double dy);
   struct Sizing {
     bool keepProportions = false, scaleStroke = false;
   };
@@ -80,6 +81,8 @@ class CZR_VyrnSelection {
   void FlipHorizontal(std::optional<double> axis = {});
   void FlipVertical(std::optional<double> axis = {});
   void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
+  // Moves nothing, but makes nodes of what is seen (with Bake), or gives the matrices of groups to their members. This
+  // is done to all of each object that lies directly in the root.
   void ApplyIdentityTransform(TransformFlags flags);
   void FlattenGroupMatrices();
   // A drag saves the matrices when it begins, and each of its steps starts from them.

@@ -9,7 +9,7 @@
 
 class CZR_VyrnStrokePattern {
  public:
-  using Lengths = std::array<double, 10>;  // dash, gap, dash, gap ...
+  using Lengths = std::array<double, 10>;  // dash, gap, dash, gap ... in units, however wide the line is
 
   CZR_VyrnStrokePattern() = default;
   explicit CZR_VyrnStrokePattern(const Lengths& lengths, bool custom = false) : m_lengths(lengths), m_custom(custom) {

@@ -19,7 +19,9 @@ class PageCodec {
   virtual ~PageCodec() = default;
   virtual void WritePage(const CZR_VyrnPage& page, CZR_XmlWriter& writer) = 0;
   virtual bool ReadPage(CZR_VyrnPage& page, const CZR_XmlElement& element) = 0;
-  virtual void WriteObjectsBegin(const CZR_VyrnObject& object, CZR_XmlWriter& writer) = 0;  // with all objects below it
+  // Writes the whole object, to its end, with all objects below it. Its name is as old as the program's files.
+  virtual void WriteObjectsBegin(const CZR_VyrnObject& object, CZR_XmlWriter& writer) = 0;
+  // Reads such an object. `name` is the element's, which tells the kind of object.
   virtual ObjectPtr ReadObjectOfKind(std::string_view name, const CZR_XmlElement& element) = 0;
   virtual CZR_String WriteCutPlan(const CutPlan&) { return {}; }
   virtual void ReadCutPlan(const CZR_String&, CutPlan&) {}

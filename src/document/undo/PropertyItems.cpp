@@ -136,6 +136,7 @@ void AttributesItem::WriteValues(CZR_XmlWriter& writer, PageCodec& codec, std::s
     return;
   }
   writer.WriteAttribute("records", records).WriteText(">");
+  // Gradients, pens and other records are written as those of an object that has them all.
   codec.WriteObjectsBegin(*HoldAttributes(values), writer);
   writer.WriteText("</").WriteText(name).WriteText(">");
 }
@@ -158,10 +159,11 @@ void AttributesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
   writer.WriteText(">\n");
   const auto write = [&](const Before& before, std::int64_t first, std::int64_t end) {
     const CZR_VyrnObject* const object = page ? page->FindObjectBySerial(first) : nullptr;
+    // All values before the edit are written if the object was deleted later in it. So they are if another item has
+    // recorded the object from the middle of the edit on, since undo first restores that state.
     const bool all = !object || m_recorded.MustWrite(first);
     if (!all && SameAttributes(*before.values, *object)) return;
     writer.WriteText("<o").WriteAttribute("i", first).WriteAttribute("n", end - first).WriteText(">");
-    // All values are written of an object that was deleted later.
     WriteValues(writer, codec, "before", *before.values, all ? nullptr : object);
     if (object) WriteValues(writer, codec, "after", *object, before.values.get());
     writer.WriteText("</o>\n");
@@ -230,8 +232,8 @@ void AttributesItem::Apply(CZR_VyrnDocument& document) {
   for (const Change& change : m_changes) {
     for (std::int64_t id = change.id; id < change.id + change.count; ++id) {
       CZR_VyrnObject* const object = page->FindObjectBySerial(id);
-      if (!object && change.count > 1) break;  // the file is damaged: there is no such run of objects
-      if (object) apply(change.values, *object);
+      if (!object) break;  // all were deleted later in the edit; or the file is damaged, and tells of very many
+      apply(change.values, *object);
     }
   }
 }

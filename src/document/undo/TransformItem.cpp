@@ -289,8 +289,7 @@ void TransformItem::Apply(CZR_VyrnDocument& document) {
   for (const Change& change : m_changes) {
     for (std::int64_t id = change.id; id < change.id + change.count; ++id) {
       CZR_VyrnObject* const object = page->FindObjectBySerial(id);
-      if (!object && change.count > 1) break;  // the file is damaged: there is no such run of objects
-      if (!object) continue;
+      if (!object) break;  // it was deleted later in the edit; or the file is damaged, and tells of very many
       ApplyTo(*object, change);
       if (change.hasMatrix) moved.push_back(object);
     }

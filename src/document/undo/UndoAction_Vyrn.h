@@ -56,9 +56,10 @@ class CZR_UndoAction_Vyrn {
   const CZR_Path& GetFile() const { return m_file; }  // empty: the action is in memory
   bool Replay(UndoDirection direction);               // false: its file is missing or damaged, and nothing has changed
   bool RollBack();                                    // undoes the edit; call it in place of Store
-  // Frees the deleted objects, which from then on are only in the file. Added ones take no memory here
-  // while they are on their page.
+  // So that the last edit is quickly undone, the objects that it has deleted stay in memory. This frees them when the
+  // next edit is done: from then on they are only in the file.
   void ForgetDeletion();
+  // Has undo and redo read all from the file, also objects that the edit has added: those in memory may no longer fit.
   void ForgetObjects();
 
   static bool ReplayFile(CZR_VyrnDocument& document, const CZR_Path& file, UndoDirection direction);

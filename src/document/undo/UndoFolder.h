@@ -12,5 +12,6 @@ CZR_Path ZR_GetUndoFolder(std::int64_t document);  // the document's folder in t
 bool ZR_MakeUndoFolder(const CZR_Path& folder);
 void ZR_DeleteUndoFolder(const CZR_Path& folder);  // and the folder of its run, if nothing else is in it
 
-// True: documents of that run can still be recovered, and need its pictures.
+// True: documents of that run can still be recovered. Whoever wants to delete the folder with the pictures that were
+// put into them (AppFolder::Assets) asks this first.
 bool ZR_HasLeftDocuments(const CZR_String& run);

@@ -92,7 +92,7 @@ bool CZR_UndoManager_Vyrn::Move(UndoDirection direction) {
   bool replayed = false;
   try {
     replayed = step.action->Replay(direction);
-  } catch (const WorkStopped&) {  // by the user, who has the document as it was
+  } catch (const WorkStopped&) {  // by the user, who has the document as it was, and need not be told of a failure
     if (undo) ++m_done;
     return true;
   } catch (...) {  // there is no memory: the file may be sound

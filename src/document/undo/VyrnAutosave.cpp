@@ -116,6 +116,7 @@ bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPa
       .WriteAttribute("help_kind", int(help.helpKind));
   ZR_WriteMat(writer, "mat", m_document.GetMat());
   writer.WriteAttribute("cut_plan", codec.WriteCutPlan(m_document.GetCutPlan()));
+  // Projects have always kept the round piece of a laser beside the plan, so the plan's text lacks it.
   if (const std::optional<RotaryPiece>& round = m_document.GetCutPlan().laser.rotary)
     writer.WriteAttribute("rotary", round->diameter).WriteAttribute("rotary_offset", round->offset);
   writer.WriteText(">\n");
@@ -223,7 +224,7 @@ static void ReadIdentity(CZR_VyrnDocument& document, const CZR_XmlElement& index
   document.GetUndoManager().fileStamp = {index.GetAttribute("size").GetLong(-1), index.GetAttribute("time").GetLong()};
   document.displayUnit = static_cast<int>(index.GetAttribute("unit").GetLong());
   codec.ReadCutPlan(index.GetAttribute("cut_plan").GetText(), document.GetCutPlan());
-  if (const CZR_XmlElement diameter = index.GetAttribute("rotary"))
+  if (const CZR_XmlElement diameter = index.GetAttribute("rotary"))  // which the plan's text lacks
     document.GetCutPlan().laser.rotary = {diameter.GetDouble(), index.GetAttribute("rotary_offset").GetDouble()};
   CZR_VyrnProjectHelp& help = document.projectHelp;
   ForEachNote(
@@ -335,7 +336,7 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
       const bool isBuilt = save && RebuildDocument(document, folder, &isDamaged);
       if (isBuilt && leaveOut && leaveOut(document, folder)) isDamaged = true;
       isSaved = isBuilt && save(document, path);
-      if (!isSaved) ZR_StopIfAsked();
+      if (!isSaved) ZR_StopIfAsked();  // it fails, too, when the user has stopped it
     } catch (const WorkStopped&) {  // the user has stopped it, and finds this project and those after it as they were
       const Uninterrupted scope;
       ZR_EndRecovery(folder);
@@ -356,7 +357,8 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
       if (!remains.MoveFileTo(ZR_GetRemainsOf(path), false)) continue;  // nothing is lost: the folder stays here
       recovered.remains.push_back(remains);
     } else if (const CZR_Path former = ZR_GetRebuilt(folder); former != document.GetFilePath()) {
-      // The document was opened from an earlier recovered project, which this one replaces.
+      // The document was opened from an earlier recovered project, which this one replaces. If the user has since saved
+      // the document in that place, it is his own file, and stays.
       ZR_DropRebuilt(former);
     }
     ZR_DeleteUndoFolder(folder);

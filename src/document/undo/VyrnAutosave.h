@@ -38,9 +38,11 @@ class CZR_VyrnAutosave {
   // False: nothing of it can be read. isDamaged: some pages or edits are missing.
   static bool RebuildDocument(CZR_VyrnDocument& document, const CZR_Path& folder, bool* isDamaged = nullptr);
   // Rebuilds documents, and writes them as projects into the folder for recovered ones. A document that fails
-  // stays for the next time. `leaveOut` may take something out of a rebuilt document, and write what is to be
-  // kept of that into `folder`.
-  using LeaveOut = std::function<bool(CZR_VyrnDocument& document, const CZR_Path& folder)>;  // false: nothing to do
+  // stays for the next time.
+  //
+  // If the last attempt has crashed the program, the user may try it without pictures: `leaveOut` then takes them out
+  // of the rebuilt document, and copies their files into `folder`. True: there were some.
+  using LeaveOut = std::function<bool(CZR_VyrnDocument& document, const CZR_Path& folder)>;
   static RecoveredDocuments BuildRecoveredDocuments(const CZR_PathList& folders, const LeaveOut& leaveOut = {});
 
  private:

@@ -137,7 +137,8 @@ void ZR_Flip(CZR_VyrnSelection& objects, Axis axis) {
 void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleStroke) {
   const CZR_DoubleRect usable = ZR_GetOrientedUsableArea(mat);
   CZR_DoubleRect box{usable.left + kInset, usable.top + kInset, usable.right - kInset, usable.bottom - kInset};
-  // Smaller material lies in the first corner of the mat: at the top left, or at the bottom left of a horizontal mat.
+  // Material that is smaller than this lies in the first corner of the mat: at the top left, or at the bottom left of a
+  // horizontal mat. What the cutter leaves free at the mat's other edges, it then leaves free at those of the material.
   const Point material = mat.GetOrientedMaterialSize(), bare = mat.GetOrientedMatSize() - material;
   if (material.x < box.Width()) box.right -= bare.x;
   if (material.y < box.Height()) {

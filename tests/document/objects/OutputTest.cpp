@@ -129,6 +129,8 @@ TEST_F(Results, PrintersGetFilledAndOpenOutlinesApart) {
   EXPECT_EQ(outlines[0].GetPoints().size(), 13u);
   EXPECT_FALSE(outlines[1].IsFilled());
   EXPECT_EQ(outlines[1].GetPoints()[1], Point({0, 2700}));
+  using Kind = CZR_VyrnPrintCommands::Kind;
+  EXPECT_EQ(outlines[1].GetKinds(), (std::vector{Kind::Move, Kind::Line}));
 }
 
 TEST_F(Results, ACanvasForgetsTheRotationBefore) {
