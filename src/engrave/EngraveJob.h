@@ -9,7 +9,8 @@
 #include "engrave/VyrnEngravePreset.h"
 #include "geometry/Matrix.h"
 
-// The field is as wide as the mat's stored height; its x is the way of the head, its y that of the rows.
+// A mat keeps the size that it has when it lies horizontally, and a laser takes it upright: the field is as wide as
+// that size is high. Its x is the way of the head, its y that of the rows.
 Point ZR_GetEngraveField(const DocumentMat& mat);       // inches
 CZR_Matrix ZR_TurnPageToField(const DocumentMat& mat);  // from units to inches
 

@@ -17,6 +17,7 @@ struct LaserCommands {
   std::string PenTableText() const;
   std::vector<std::string> PenTableBytes() const;  // what follows that, a write each
   std::string RasterSetup() const;
+  // `band` is in pixels of the field. All bands and repeats of a job are numbered, from 1.
   std::string BandHeader(const CZR_VyrnEngravePen& pen, const CZR_Rect& band, long number) const;
   static std::string BandEnd(const CZR_VyrnEngravePen& pen);
   static std::string Pulse();  // an empty raster block, which makes the engraver act on what was said before

@@ -152,6 +152,7 @@ void LaserJob::SendCommands(std::span<const LaserPath> paths, PartOfJob progress
   const CZR_VyrnEngravePen& last = pens[paths.back().pen];
   if (last.optionD && !m_isStopped) PenTo(m_lastStep + ZR_GetExtraCut(last), true);
   m_output.WriteMove(LaserCommands::VectorEnd());
+  // These lasers have always got a moment for their last path before the head is sent back. Who cancels need not wait.
   if (!m_isStopped) m_output.Pause(kPauseAfterPaths);
 }
 

@@ -108,7 +108,8 @@ void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const Docu
     bool& box = mat.GetOrientation() == DocumentMat::Vertical ? plan.mirror.x : plan.mirror.y;
     box = !box;
   }
-  const std::optional<Point> flat =
+  // The mat is the field, but around a round piece it is as high as that one's girth: the flat field was kept before.
+  const std::optional<Point> flatField =
       plan.laser.rotary ? ZR_GetLaserPreset(plan, engraver).flat : ZR_GetEngraveField(mat);
   Preset planned = preset;
   TakePlacement(plan.laser, planned);
@@ -116,8 +117,9 @@ void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const Docu
   // An equal placement stays as the project's file has it.
   if (placement != GetPlacement(planned)) plan.laser = placement;
   ClearPlacement(preset);
-  if (plan.laser.rotary && flat) SetField(*flat, preset);
-  preset.mirror &= !chosen.name.empty();  // without a name, only the plan mirrors
+  if (plan.laser.rotary && flatField) SetField(*flatField, preset);
+  // This project is mirrored by its plan. New projects begin with this preset, and are mirrored only if it has a name.
+  preset.mirror &= !chosen.name.empty();
   plan.materials[engraver.GetPlanKey()] =
       ZR_FormatText("%s%s\n", kChosen, chosen.name) + ZR_WritePresetText(preset, *engraver.GetModel().engraver);
 }

@@ -20,7 +20,7 @@ struct ChosenPreset {
 ChosenPreset ZR_GetLaserPreset(const CutPlan& plan, const CZR_VyrnCutter& engraver);
 void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const DocumentMat& mat,
                        const ChosenPreset& chosen);
-// Keeps the plan's preset for projects that have none yet.
+// Keeps the plan's preset for projects that have none yet. False: its file could not be written.
 bool ZR_KeepLastLaserJob(const CutPlan& plan, const CZR_VyrnCutter& engraver);
 
 // The presets that the user may go back to: the project's, and that of the engraver's last job. A project without one

@@ -8,11 +8,14 @@ struct EngraveLimits {
   double least, most;
 };
 
+// Each in the unit of its value in VyrnEngravePreset.h.
 namespace EngraveRange {
-constexpr EngraveLimits kSpeed{0.1, 100}, kPower{0, 100}, kPpi{30, CZR_VyrnEngravePen::kPpiOff}, kRepeat{1, 100};
-constexpr EngraveLimits kFocusOffset{-5, 20}, kOptionD{-10, 10};
-constexpr EngraveLimits kScaling{-50, 50}, kContrast{-50, 50}, kTuning{-20, 20}, kRotaryOffset{0, 200 / 25.4};
-constexpr EngraveLimits kPitch{0, 60}, kStampCurve{-10, 10}, kStampSpan{0, 14};
+constexpr EngraveLimits kSpeed{0.1, 100}, kPower{0, 100};                        // percent
+constexpr EngraveLimits kPpi{30, CZR_VyrnEngravePen::kPpiOff};                   // pulses on an inch
+constexpr EngraveLimits kFocusOffset{-5, 20}, kOptionD{-10, 10}, kPitch{0, 60};  // millimetres
+constexpr EngraveLimits kRotaryOffset{0, 200 / 25.4};                            // inches: 200 mm
+constexpr EngraveLimits kScaling{-50, 50};                                       // thousandths
+constexpr EngraveLimits kRepeat{1, 100}, kContrast{-50, 50}, kTuning{-20, 20}, kStampCurve{-10, 10}, kStampSpan{0, 14};
 }  // namespace EngraveRange
 
 // Into the ranges, and to what the model has and the other values allow.

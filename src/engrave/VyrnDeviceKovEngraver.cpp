@@ -53,7 +53,7 @@ std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(cons
   const CZR_VyrnCutPathSorter sorter(request.document.GetMat(), m_cutter,
                                      ZR_FindScoredLines(job.vectorObjects, job.preset));
   for (const OrderedPath& path : sorter.Sort(job.vectorObjects, request.jobs.plan.order, job.opened)) {
-    // The object's stroke chooses the pen: the path of a shadow has a colour of its own, which nobody sees.
+    // This adds the path. The object's stroke chooses its pen: that of a shadow has a colour that nobody sees.
     builder.PathUSBCommands({path.path.path, path.object->GetStrokeColor().value}, path.isInner);
   }
   if (!builder.IsSound()) return std::nullopt;
@@ -64,8 +64,9 @@ std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(cons
     const auto& path = std::get<CutPathCommand>(command);
     paths.push_back({{}, job.preset.pens.FindNearestPen(path.source.color.GetPacked()), path.isPierced});
     for (const CZR_VyrnCutPoint& point : path.points) {
-      const Point inches = job.toField.TransformPoint(point.at * (kUnitsPerInch / kSteps));
-      paths.back().points.push_back(ZR_RoundSteps(inches * kSteps));
+      const Point onPage = point.at * (kUnitsPerInch / kSteps);           // the builder counts in steps
+      const Point inField = job.toField.TransformPoint(onPage) * kSteps;  // inches, and steps again
+      paths.back().points.push_back(ZR_RoundSteps(inField));
     }
   }
   return paths;

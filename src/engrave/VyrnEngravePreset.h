@@ -7,6 +7,8 @@
 #include "cutting/models/EngraverModel.h"
 
 enum class MarkMode : long { OneBit, ByColor, Grey, Stamp };
+// Home, WithoutHome: the job lies on the bed as on the page, and the head then goes home, or stays. Relative: the
+// page's corner is where the head waits. Center: the job's middle is there.
 enum class EngravePosition : long { Home, WithoutHome, Relative, Center };
 // True: the job counts from where the head is, or from a start point; else it lies on the bed as on the page.
 constexpr bool ZR_CountsFromHead(EngravePosition position) {
@@ -27,7 +29,8 @@ struct CZR_VyrnEngravePen {
   unsigned color = 0;             // 0x00BBGGRR
   double speed = 50, power = 50;  // percent
   long ppi = 400;                 // pulses on an inch of the way
-  long frequency = 30, pulse = Pulsed, wave = 0;
+  long frequency = 30;            // of the pulses, in kilohertz
+  long pulse = Pulsed, wave = 0;
   double zOffset = 0;  // millimetres out of focus
   bool fiber = false, rasterEnabled = true, vectorEnabled = true;
   bool airAssist = false, autoFocus = false, focusOffsetEnabled = false;
@@ -51,29 +54,31 @@ struct CZR_VyrnEngravePenPalette : std::array<CZR_VyrnEngravePen, 16> {
 };
 
 struct CZR_VyrnEngravePreset {
-  static constexpr long kAllAsRaster = 1;  // a vectorFunction
+  static constexpr long kAllAsRaster = 1;  // a vectorFunction: lines are engraved, too. With 0, 2 and 3 they are cut
 
   MarkMode markMode = MarkMode::OneBit;
   long resolutionIndex = 2;
   bool mirror = false, invert = false;
-  bool immediate = false;                    // the laser starts without a key on it
-  bool useAccArea = false, preview = false;  // useAccArea: the job may use the area where the head speeds up
+  bool immediate = false;   // the laser starts without a key on it
+  bool useAccArea = false;  // the job may use the area where the head speeds up
+  bool preview = false;     // kept for files alone
 
   long scalingX = 0, scalingY = 0;  // thousandths by which the job is stretched
   EngravePosition position = EngravePosition::Home;
   bool bottomUp = false;
   double posX = 0, posY = 0;
-  bool useSmartCenter = false, useOriginal = false;  // useOriginal: the job starts at posX, posY
-  bool borderCheck = false;                          // around what is inverted
+  bool useSmartCenter = false;  // with Center: the laser is told so, and takes only what fits its field
+  bool useOriginal = false;     // the job starts at posX, posY
+  bool borderCheck = false;     // around what is inverted
   double borderHorizontalMargin = 10 / 25.4, borderVerticalMargin = 10 / 25.4;
   long vectorFunction = 0;
   bool clusterCheck = false;  // objects that lie apart are engraved one after the other
   double clusterDist = 30 / 25.4;
-  bool lowSpeed = false;  // "Enhanced", as users read it
-  long extraMode = 0;
+  bool lowSpeed = false;    // "Enhanced", as users read it
+  long extraMode = 0;       // one of three modes that some lasers have: what they do is not documented
   bool noSkipWhite = true;  // else rows that burn nothing are skipped
 
-  long factor = 0;  // image tuning
+  long factor = 0;  // of "image tuning": the laser gets the number as it is
   double fieldX = 1, fieldY = 1, rotaryDiameter = 1, rotaryOffset = 0;
   bool rotary = false;
 

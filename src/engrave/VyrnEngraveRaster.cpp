@@ -95,7 +95,8 @@ std::vector<CZR_DoubleRect> Pass::ListAreas(const std::vector<CZR_DoubleRect>& b
   return areas;
 }
 
-// Finds the rectangles that are sent: one around all, or with `clusterCheck` one for each group of objects that touch.
+// Finds the rectangles that are sent: of a raised stamp one around each piece, with `clusterCheck` one around each
+// group of objects that touch, else one around all. Without a border, groups are divided further, where they have gaps.
 void Pass::FindAreas() {
   const CZR_VyrnEngravePreset& preset = m_job.preset;
   std::vector<CZR_DoubleRect> boxes = m_picture.ListOwnBoxes();
@@ -106,16 +107,18 @@ void Pass::FindAreas() {
   const bool hasBorder = preset.borderCheck && preset.invert != (preset.markMode == MarkMode::Grey);
   const Point margins = Point{preset.borderHorizontalMargin, preset.borderVerticalMargin} * kUnitsPerInch;
   const Point border = hasBorder ? margins : Point();
-  for (CZR_DoubleRect& box : boxes) {
-    box = ZR_CommonBox({box.left - border.x, box.top - border.y, box.right + border.x, box.bottom + border.y},
-                       m_job.reach);
-  }
-  if (pieces) boxes = *pieces;  // these have a border of their own
-  if (preset.clusterCheck || pieces) {
-    ZR_MergeOverlapping(boxes);
+  if (pieces) {
+    boxes = *pieces;  // with their shoulders in place of a border
   } else {
-    boxes = {Around(boxes)};
+    for (CZR_DoubleRect& box : boxes) {
+      box = ZR_CommonBox({box.left - border.x, box.top - border.y, box.right + border.x, box.bottom + border.y},
+                         m_job.reach);
+    }
   }
+  if (preset.clusterCheck || pieces)
+    ZR_MergeOverlapping(boxes);
+  else
+    boxes = {Around(boxes)};
 
   const CZR_DoubleRect field{0, 0, std::trunc(m_job.field.x * double(m_job.dpi.x)),
                              std::trunc(m_job.field.y * double(m_job.dpi.y))};

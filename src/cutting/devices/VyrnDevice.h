@@ -43,7 +43,7 @@ struct CutRequest {
 };
 
 enum class JogDirection { Up, Down, Left, Right };  // more y, less y, more x, less x
-enum class HeadAtEnd { InPlace, Home, AsOrigin };
+enum class HeadAtEnd { InPlace, Home, AsOrigin };   // AsOrigin: it stays in place, and later jobs count from there
 
 // How a Silhouette looks for its marks.
 struct MarkScanOptions {

@@ -20,8 +20,8 @@ struct CutQuestion {
     TextId command{};  // the text of its button
   };
 
-  const char* name;
-  TextId text;  // the first sentence tells what becomes of the material
+  const char* name;  // by which the plan keeps the user's answer; never shown
+  TextId text;       // the first sentence tells what becomes of the material
   std::optional<Found> (*find)(const CutSession& session, CutWay way);
   CutWay when;
 };

@@ -148,25 +148,26 @@ void CutEdit::NoteForRecovery(const CZR_VyrnCutterSettings& settings) {
 // project take over, the cutter's last material, stays as it was.
 void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
   const CZR_VyrnPage& page = *m_document.GetCurrentPage();
-  const CZR_String cutterKey = m_cutter.GetPlanKey();
   CutPlan& kept = m_document.GetCutPlan();
   CutPlan plan = m_plan;
   // The tiles from before the window count, as they come back when it closes.
   plan.inTiles = plan.inTiles && m_tiles.at(&page).tiles.size() > 1;
   plan.heldBack = KeyOf(page);
   plan.isNoted = kept.isNoted;
-  if (HasOtherMaterial(settings)) plan.materials[plan.heldBack] = settings.DescribeMaterial();
-  // A laser's window writes into m_plan also the materials of models that were only looked at.
+  const CZR_String cutterKey = m_cutter.GetPlanKey();
   if (m_cutter.GetBrand().IsLaser()) {
+    // A laser's window writes into m_plan also the materials of models that were only looked at.
     plan.materials = kept.materials;
     if (const auto chosen = m_plan.materials.find(cutterKey); chosen != m_plan.materials.end())
       plan.materials[plan.heldBack] = chosen->second;
+  } else {
+    if (HasOtherMaterial(settings)) plan.materials[plan.heldBack] = settings.DescribeMaterial();
+    // m_plan has this page's material also as the cutter's last one, which other pages would take over.
+    if (const auto last = kept.materials.find(cutterKey); last != kept.materials.end())
+      plan.materials[cutterKey] = last->second;
+    else
+      plan.materials.erase(cutterKey);
   }
-  const auto last = kept.materials.find(cutterKey);  // pages without a material of their own take the cutter's last one
-  if (last == kept.materials.end())
-    plan.materials.erase(cutterKey);
-  else
-    plan.materials[cutterKey] = last->second;
   kept = std::move(plan);
 }
 

@@ -16,6 +16,8 @@ class CutEdit {
   CutEdit& operator=(const CutEdit&) = delete;
   ~CutEdit();
 
+  // Called when the user has chosen another model of the cutter: that gets the values that it last cut the project
+  // with.
   void OnModelChosen();
   // Turns the mat for this cut alone: the project keeps its own. True: the side has changed.
   bool FeedByOtherSide(bool isOther);

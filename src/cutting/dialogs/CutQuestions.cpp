@@ -108,6 +108,7 @@ TextId ZR_SayWhyNothing(const CutSession& session) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
   const CZR_VyrnPage& page = *session.document.GetCurrentPage();
   const auto isDrawn = [](const CZR_VyrnObject* each) { return each->GetCutDrawType().value == CutDrawType::Draw; };
+  // A pen leaves out what is to be cut. Only jobs by material take all that is ticked, whatever their tool does.
   const auto isLeftByPen = [&](const CZR_VyrnObject* each) {
     const CZR_VyrnCutterSettings& settings = session.cutter.GetSettings();
     const CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(settings.ToSlot(each->GetTool().value));
@@ -191,7 +192,7 @@ bool CZR_VyrnProgressCricutDialog::OnCommand(Code command) {
     if (refreshes) m_machine = {};
     m_machine.canCut = m_machine.canRefresh = false;
   }
-  if (refreshes) {
+  if (refreshes) {  // no cut has begun: the window is again as it opened, and asks the machine anew
     SetCanPause(false);
     SetStatus({});
   }

@@ -30,7 +30,8 @@ void ZR_TellOfNothingToCut(const CutSession& session);
 // Pictures get lines along their edges, which are cut and not printed. False: the user wants none.
 bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page);
 
-// For cutters whose mat has an origin of its own, or that tell of themselves.
+// These two and the window below are in stock: no cutter asks for them yet. They are for one whose mat has an origin of
+// its own, or that tells of itself.
 Code ZR_WarnMatOriginNotSet();  // "bCal" (calibrate), "bCon" (go on) or Answer::kCancel
 Code ZR_AskToRepeatCut();       // "bRep" (repeat) or Answer::kOk
 

@@ -44,6 +44,8 @@ struct CutSession {
 
   // Does work on the jobs, with a progress window if it takes long. False: the user has cancelled it.
   bool Work(const std::function<void()>& work) const;
+  // Builds the jobs, and turns the mat if they fit only so. Without options: a job for each tool. False: the user has
+  // cancelled. There may be no jobs in any case.
   bool BuildJobs(const JobOptions& options = {});
   // `work` says whether it has changed the groups. True: it has, or was cancelled, which leaves no groups.
   bool Regroup(const std::function<bool()>& work) const;

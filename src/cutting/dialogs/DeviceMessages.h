@@ -15,7 +15,8 @@ class CZR_VyrnCutter;
 
 std::optional<TextId> ZR_GetSupportNote(const CZR_VyrnCutter& cutter);  // none: its model is driven in full
 
-void ZR_ReportDeviceError(long error, const PortProblem& problem = {});  // as the device has set them; 0: there is none
+// Tells the user of the error that a device has set. After 0 all went well, and nothing is told.
+void ZR_ReportDeviceError(long error, const PortProblem& problem = {});
 template <class... Args>
 void ZR_TellOfCutter(TextId text, const Args&... args) {
   ZR_Inform(Text::kCutter, text, args...);

@@ -5,6 +5,6 @@
 
 class HtmlView;
 
-// Shows a page from that folder of res/Hints/, in the user's language. If there is no such page, the view stays as it
-// is.
+// Shows the page NAME.html from that folder of res/Hints/, in the user's language. If there is none, the view stays as
+// it is.
 void ZR_ShowHintPage(HtmlView& view, std::string_view folder, std::string_view name);

@@ -13,8 +13,8 @@ struct TooWide {
 };
 std::optional<TooWide> ZR_FindTooWide(const CutSession& session);  // none also if the cutter's width is not known
 
-bool ZR_CanTurn(const CutSession& session);  // the user may turn the mat, or the job fits only so
-// True: the job fits the cutter only if the mat is turned, or the user has turned it.
+bool ZR_CanTurn(const CutSession& session);  // the window offers to turn the mat, or to turn it back
+// Whether the mat is turned for this job: the user wants it so, or has said nothing and the job fits only so.
 bool ZR_GoesInByOtherSide(const CutSession& session);
 
 struct TooLarge {

@@ -211,7 +211,8 @@ AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& print
     MoveDesign(edit, page.Get(), *way);
     edit.Commit();
   }
+  // If there are no marks any more, nothing is asked: the caller builds them anew, too, and goes on without them.
   const std::optional<BuiltMarks> anew = page.BuildMarks(*cutter);
-  const bool isSound = !anew || ZR_AskAboutMarks(*anew, printable, workspace, onlySelected) != AboutMarks::Stop;
-  return isSound ? AboutMarks::Moved : AboutMarks::Stop;
+  if (anew && ZR_AskAboutMarks(*anew, printable, workspace, onlySelected) == AboutMarks::Stop) return AboutMarks::Stop;
+  return AboutMarks::Moved;
 }

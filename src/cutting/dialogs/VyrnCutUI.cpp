@@ -106,7 +106,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
     return {};
   }
   if (!m_isPrintConfirmed && !ConfirmPrint()) return {};
-  if (!m_session.TakeSheet()) {
+  if (!m_session.TakeSheet()) {  // there are no marks, as the page has no lines that they could go around
     CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
     if (!ZR_HasOnlyPictures(page)) {
       ZR_TellOfNothingToCut(m_session);
@@ -263,6 +263,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::FindNext(CutRoad road, Outcome outcome) {
   if (road == CutRoad::LaserPass) {  // the job was only shown: now the user may cut it
     m_session.wasShownByLaser = true;
     if (m_road == CutRoad::PrintAndCut) return StartCut(m_road);
+    // The window opens again where the user may now move the job. One that lies as on the mat has always ended here.
     const bool mayMoveJob = m_session.jobs.GetCutMode(m_session.cutter) != CutMode::Wysiwyg;
     if (mayMoveJob && Has(CutDialog::Cut)) return StartCut(CutRoad::Cut);
     return std::nullopt;
@@ -308,6 +309,7 @@ Code CZR_VyrnCutUI::AskForJob() {
 }
 
 // Sends the jobs in turn. If one fails after others, the user is asked about that one again, and the others are done.
+// What this changes in the settings, Send puts back.
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
@@ -330,13 +332,14 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
       continue;
     }
     const Outcome outcome = SendJobUntilEnough(road);
-    const bool isUsersDecision = outcome == Outcome::Stopped || outcome == Outcome::StartOver;
     if (outcome == Outcome::Sent) {
       m_isSheetInPlace = keepsSheet;
       ++m_session.job;
-    } else if (!m_hasSent || !isAskedFor || isUsersDecision) {
-      return m_hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
+      continue;
     }
+    const bool hasFailed = outcome == Outcome::Lost || outcome == Outcome::NotReached;
+    const bool asksAgain = hasFailed && isAskedFor && m_hasSent;
+    if (!asksAgain) return m_hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
   }
   if (!m_hasSent) Keep(JobEvent::Unsent, road);  // all were skipped
   if (Saves()) ZR_TellOfCutter(Text::kPlotFileSaved, NameFiles(jobs));

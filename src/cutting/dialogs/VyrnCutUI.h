@@ -25,8 +25,10 @@ class CZR_VyrnCutUI {
   void Propose(CutChoices choices);  // before the start
 
  private:
-  using Next = std::optional<CutDialog>;                              // the dialog to open; none: the cut is over
-  enum class Outcome { Sent, Stopped, StartOver, Lost, NotReached };  // NotReached: the cutter has got nothing
+  using Next = std::optional<CutDialog>;  // the dialog to open; none: the cut is over
+  // Stopped: by the user. StartOver: the mat was missing, and is loaded now. NotReached: the cutter was not found, or a
+  // file not written. Lost: any other error, after which the cutter may have got a part of the job.
+  enum class Outcome { Sent, Stopped, StartOver, Lost, NotReached };
   // Sending: a job is about to be sent; if the power fails meanwhile, what is cut later must still fit. Unsent: the
   // user has stopped before the first job, but the choices count. Reached: the cutter has got a part of the job.
   enum class JobEvent { Sending, Unsent, Reached };

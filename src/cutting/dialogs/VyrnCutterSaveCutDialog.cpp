@@ -110,6 +110,8 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, m_addsMarks); })) return false;
   const bool hasTiles =
       std::ranges::any_of(m_session.jobs.GetJobs(), [](const auto& job) { return job.tile.has_value(); });
+  // The window before has asked about the jobs. Only tiles that must meet a print are others now: they are not moved
+  // into the cutter's reach.
   if (m_addsMarks && hasTiles && !ZR_AgreesToJobs(m_session, true)) return false;
   if (!MayReplace(*file)) return false;
   if (m_folder != GetLastFolder()) ZR_Settings<FileSettings>().plot_file_folder = m_folder.GetPath();

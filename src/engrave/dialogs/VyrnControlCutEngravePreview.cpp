@@ -51,10 +51,10 @@ CZR_VyrnEngravePreset GetLook(const CZR_VyrnEngravePreset& preset) {
 void Preview::SetJob(const CZR_VyrnCutJob& job, const CZR_VyrnCutOrderOptions& order) {
   m_order = order;
   m_engraving.reset();
-  m_objects = job;
-  m_shown = job.painted;
-  m_shown.insert(m_shown.end(), job.objects.begin(), job.objects.end());
-  SetData({.look = {.knife = m_shown}});
+  m_cutJob = job;
+  m_all = job.painted;
+  m_all.insert(m_all.end(), job.objects.begin(), job.objects.end());
+  SetData({.look = {.knife = m_all}});
 }
 
 void Preview::RenderEngraveImage(const CZR_VyrnEngravePreset& preset) {
@@ -63,7 +63,7 @@ void Preview::RenderEngraveImage(const CZR_VyrnEngravePreset& preset) {
   const Point field = ZR_GetEngraveField(m_shownMat);
   const auto dpi = long(std::min(
       {kUnitsPerInch, std::sqrt(kMostPixels / (field.x * field.y)), kLongestSide / std::max(field.x, field.y)}));
-  m_engraving.emplace(m_objects, m_shownMat, look, CZR_Point<long>{dpi, dpi});
+  m_engraving.emplace(m_cutJob, m_shownMat, look, CZR_Point<long>{dpi, dpi});
   RenderRaster();
   FindExtraCut(preset);
   MoveJob();
@@ -94,7 +94,7 @@ void Preview::FindExtraCut(const CZR_VyrnEngravePreset& preset) {
 void Preview::MoveJob() {
   const CZR_Matrix toPage = ZR_TurnPageToField(m_shownMat).GetInverse();
   const Point inches = m_engraving->preset.useOriginal ? m_engraving->GetOffset() : Point();
-  SetData({.look = {.knife = m_shown}, .offset = toPage.TransformPoint(inches) - toPage.TransformPoint({})});
+  SetData({.look = {.knife = m_all}, .offset = toPage.TransformPoint(inches) - toPage.TransformPoint({})});
   Redraw();
 }
 
@@ -155,7 +155,7 @@ void Preview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect&) const {
   const auto draw = [&context](const CZR_VyrnObject& line, const CZR_Color& color, double points) {
     using enum DrawFlags;
     const double scale = context.GetScale();
-    context.SetScale(scale / points);
+    context.SetScale(scale / points);  // a hairline is as wide as 1 / scale
     // Transparent lines are shown, too.
     line.Draw(context, CutPreview | Members | CallerStroke | Hairline, {.stroke = &color});
     context.SetScale(scale);

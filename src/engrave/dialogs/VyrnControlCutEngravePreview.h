@@ -25,8 +25,8 @@ class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
 
   const CZR_VyrnCutter& m_laser;
   const DocumentMat& m_shownMat;
-  CZR_VyrnCutJob m_objects;
-  CutObjects m_shown;  // all objects of the job
+  CZR_VyrnCutJob m_cutJob;
+  CutObjects m_all;  // the job's objects, whose bounds place it; DrawJob draws what m_engraving takes of them
   CZR_VyrnCutOrderOptions m_order;
   std::optional<EngraveJob> m_engraving;
   struct ExtraCut {

@@ -147,8 +147,10 @@ Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
   Cuts cuts;
   std::map<const CZR_VyrnCutJob*, std::set<std::vector<unsigned>>> colors;
   for (CZR_VyrnObject* const shape : jobs.GetShapes()) {
-    if (ZR_IsWeeding(*shape)) continue;                    // a border around all is no piece
-    const auto found = jobOf.find(shape->GetTreeOrder());  // none: other shapes have all of its lines
+    if (ZR_IsWeeding(*shape)) continue;  // a border around all is no piece
+    // A shape whose lines are all its neighbours', too, may be in no job. It is a piece with a color all the same, and
+    // counts for the first job, which mostly is the only one.
+    const auto found = jobOf.find(shape->GetTreeOrder());
     const CZR_VyrnCutJob& job = found == jobOf.end() ? jobs.GetJobs()[0] : *found->second;
     if (ZR_IsByPen(*shape, job, cutter)) {
       cuts.drawn.push_back(shape);
@@ -302,17 +304,18 @@ void Teller::TellSize(bool isLaser) {
   // Copies lie as far apart as the bounds of all that is ticked.
   const CZR_DoubleRect box = m_grid.isOn ? m_jobs.GetBounds() : ZR_BoundsOfPaths(ZR_ListCutPaths(m_outlook.cut));
   Point size = Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
-  if (m_copies > 1) {
+  if (m_copies > 1) {  // the grid may also have only one
     Tell(Text::kCopiesOf, m_copies, SaySize(size));
     size = m_grid.GetSize();
   }
+  // The plan's copies are for jobs without marks: a printed sheet is cut once, and its grid is off.
   const std::optional<PlannedCopies>& planned = m_jobs.plan.copies;
   if (m_jobs.GetPrinted() && planned && planned->isOn) Tell(Text::kPrintedOnce);
   if (isLaser) {
     m_outlook.parts.emplace_back(SaySize(size));
     return;
   }
-  const std::size_t tiles = m_jobs.plan.inTiles ? CountTiles(box) : 1;
+  const std::size_t tiles = m_jobs.plan.inTiles ? CountTiles(box) : 1;  // each tile has its own copies
   if (tiles > 1) {
     Tell(Text::kInTiles, tiles, SaySize(size));
     return;

@@ -5,7 +5,8 @@
 #include "cutting/dialogs/jog/ControllerDialog.h"
 #include "ui/controls/ControlDropList.h"
 
-// An eclips cuts from where its head is. In two of its modes the user moves the head; in one, a laser shows the place.
+// An eclips cuts from where its head is. With CutMode::Origin the user moves the blade to that place, and with
+// CutMode::Center the dot of its laser. With CutMode::Wysiwyg the head stays at home.
 class EclipsHead {
  public:
   explicit EclipsHead(CutSession& session) : m_session(session) {}
@@ -37,12 +38,13 @@ class CZR_VyrnSilhouetteTestCutDialog : public ControllerDialog {
 
 void ZR_CutTestShape(CZR_VyrnDevice& device);  // where the head is; the user is told what goes wrong
 
+// Asks how an eCraft cuts a sheet of paper. In stock: no command opens it yet.
 class CZR_VyrnEcraftPaperModeDialog : public CZR_Dialog {
  public:
   struct Chosen {
     EcraftValues::Lines lines;
     EcraftValues::Paper paper;
-    long passes;
+    long passes;  // how often each line is cut
   };
   std::optional<Chosen> Run();  // none: cancelled
   bool OnCommand(Code command) override;

@@ -106,7 +106,8 @@ void MaterialControls::InitControls() {
   AddPresetLists();
   AddPresetButtons();
   for (const ListRow& row : kLists) AddValueList(row);
-  constexpr double kMost = 5, kMostOfEcraft = 100;  // millimetres
+  // Millimetres to which the arrows go; more can be typed. An eCraft's overcut has always had the longer way.
+  constexpr double kMost = 5, kMostOfEcraft = 100;
   AddBladeLength(BladeLength::Offset, "sBof"_code, "eBof"_code, "mBof"_code, kMost);
   const bool isEcraft = m_cutter.GetTraits().extras == ExtraValues::Ecraft;
   AddBladeLength(BladeLength::Overcut, "sOvr"_code, "eOvr"_code, "mOvr"_code, isEcraft ? kMostOfEcraft : kMost);
@@ -148,12 +149,14 @@ void MaterialControls::AddToolChoices() {
           [this] { return GetToolData().Draws() ? LoadTexts(Text::kDrawLines) : LoadTexts(Text::kCutLines); });
   AddCheck("cPpx"_code, [this]() -> bool& { return GetSettings().separatePens; });
 
+  // A model without a list of blades, as the eCraft, has a list of its own for which lines it cuts and draws.
+  const auto choosesLines = [this] { return Has(ModelFlags::BladeList); };
   const bool isFree = !m_options.readOnly && !m_options.toolLocked;
   ShowWhen({"sClt"_code, "mClt"_code}, [isFree] { return isFree; });
   ShowWhen({"sTol"_code, "mTol"_code}, [this, isFree] { return isFree && GetSettings().GetToolCount() > 1; });
-  ShowWhen({"sAut"_code, "mAut"_code}, [this, isFree] { return isFree && Has(ModelFlags::BladeList) && !DoesBoth(); });
-  ShowWhen("cPpx"_code, [this, isFree] {
-    return isFree && Has(ModelFlags::BladeList) && (GetToolData().Draws() || (DoesBoth() && HasLinesToDraw()));
+  ShowWhen({"sAut"_code, "mAut"_code}, [=, this] { return isFree && choosesLines() && !DrawsAndCuts(); });
+  ShowWhen("cPpx"_code, [=, this] {
+    return isFree && choosesLines() && (GetToolData().Draws() || (DrawsAndCuts() && HasLinesToDraw()));
   });
 }
 
@@ -215,18 +218,18 @@ bool MaterialControls::IsShown(const ListRow& row) const {
 }
 
 // Adds both controls for a length of the blade: a box for a number, and a list. The model shows one of them.
-void MaterialControls::AddBladeLength(BladeLength which, Code label, Code box, Code list, double most) {
+void MaterialControls::AddBladeLength(BladeLength which, Code label, Code box, Code list, double mostByArrows) {
   using enum PresetValues;
-  constexpr double kLongest = 100;  // millimetres
+  constexpr double kMostTyped = 100;  // millimetres
   const bool isOffset = which == BladeLength::Offset;
   const auto steps = isOffset ? &Tool::bladeOffset : &Tool::overcut;
   const auto index = isOffset ? &Tool::bladeOffsetIndex : &Tool::overcutIndex;
   const auto setLength = [=, this](double length) {
-    Edit().SetBladeLength(which, GetSettings().ToDeviceX(Unit::Millimetre, std::clamp(length, 0., kLongest)));
+    Edit().SetBladeLength(which, GetSettings().ToDeviceX(Unit::Millimetre, std::clamp(length, 0., kMostTyped)));
     return true;
   };
   AddMeasure(box, {[=, this] { return GetSettings().FromDeviceX(Unit::Millimetre, GetToolData().*steps); }, setLength},
-             Unit::Millimetre, {.min = 0, .max = most, .step = 0.05, .decimals = 2});
+             Unit::Millimetre, {.min = 0, .max = mostByArrows, .step = 0.05, .decimals = 2});
   AddList(
       list,
       {[=, this] { return int(GetToolData().*index); }, [=, this](int item) { Edit().SetBladeLength(which, item); }},
@@ -261,7 +264,7 @@ void MaterialControls::UpdateControlsFromData() {
 std::vector<TextId> MaterialControls::ListActions() const {
   if (m_options.toolLocked) return {Text::kCutThrough, Text::kDrawing};
   if (m_options.session && !HasLinesToDraw()) return {Text::kCut, Text::kDrawing};
-  if (AsksForBoth()) return {Text::kDrawThenCut, Text::kDrawing};
+  if (AsksForPenAndBlade()) return {Text::kDrawThenCut, Text::kDrawing};
   return {Text::kDrawThenCut, Text::kCutThrough, Text::kDrawing};
 }
 
@@ -271,8 +274,8 @@ int MaterialControls::GetAction() const {
   return GetToolData().Draws() ? count - 1 : isSecond;
 }
 
-bool MaterialControls::DoesBoth() const {
-  return !GetToolData().Draws() && (GetToolData().drawsFirst || AsksForBoth()) && !m_options.toolLocked;
+bool MaterialControls::DrawsAndCuts() const {
+  return !GetToolData().Draws() && (GetToolData().drawsFirst || AsksForPenAndBlade()) && !m_options.toolLocked;
 }
 
 void MaterialControls::SelectAction(TextId action) {

@@ -66,12 +66,12 @@ class MaterialControls : public FieldsDialog {
   void AddPresetLists();
   void AddPresetButtons();
   void AddValueList(const ListRow& row);
-  void AddBladeLength(BladeLength which, Code label, Code box, Code list, double most);
+  void AddBladeLength(BladeLength which, Code label, Code box, Code list, double mostByArrows);
   bool IsShown(const ListRow& row) const;
   std::vector<TextId> ListActions() const;
   int GetAction() const;  // the index of the tool's action in that list
-  bool AsksForBoth() const { return HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs); }
-  bool DoesBoth() const;
+  bool AsksForPenAndBlade() const { return HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs); }  // by itself
+  bool DrawsAndCuts() const;  // first with a pen in the tool's place, then with the blade
   bool HasLinesToDraw() const;
   CZR_String Describe(const Tool& tool, const Tool& other) const;
   std::vector<long> ListSlotsInUse() const;                  // by the drawing

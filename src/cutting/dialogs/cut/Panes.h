@@ -9,6 +9,7 @@
 class CutPane : public FieldsDialog {
  public:
   explicit CutPane(CutSession& session);
+  // Cancel is for the window around the pane.
   bool OnCommand(Code command) override { return command != Answer::kCancel && FieldsDialog::OnCommand(command); }
   virtual bool Accept() { return true; }  // called before a cut; false: the user was told why not
   void ShowGroups();                      // fills the list of groups again, after a change elsewhere

@@ -34,7 +34,7 @@ class RowList : public CZR_ControlScrollViewContent {
   virtual void DrawRow(CZR_DrawContext& context, std::size_t row, const CZR_DoubleRect& rect) = 0;
   virtual bool IsTicked(std::size_t /*row*/) const { return false; }
   virtual void SetTicked(std::size_t /*row*/, bool /*isTicked*/) {}
-  virtual void MoveRow(std::size_t /*from*/, std::size_t /*gap*/) {}  // see ZR_MoveToGap
+  virtual void MoveRow(std::size_t /*from*/, std::size_t /*gap*/) {}  // gap 0 is above the first row, 1 below it
 
  private:
   void Choose(std::optional<std::size_t> row);

@@ -45,11 +45,12 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
                  .columnStep = toPage(placement.columnStep),
                  .rowStep = toPage(placement.rowStep)};
 
-  // The cutter's origin is at a corner of the material, or in the middle if the user has moved it there.
-  const Point corner = mat.GetCutterOriginOnMat(settings.GetTraits().originCorner);
-  const Point origin =
-      mode == CutMode::Center ? job.media * 0.5 : Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0};
-  const Point shift = (origin - corner) * kUnitsPerInch + toPage(placement.offset);
+  // The placement counts from the cutter's origin on the mat. Copies may be cut from material of another size, where
+  // that corner lies elsewhere, and the job with it. The user may also have moved the origin to the middle.
+  const Point onMat = mat.GetCutterOriginOnMat(settings.GetTraits().originCorner);
+  const Point onMedia =
+      mode == CutMode::Center ? job.media * 0.5 : Point{onMat.x > 0 ? job.media.x : 0, onMat.y > 0 ? job.media.y : 0};
+  const Point shift = (onMedia - onMat) * kUnitsPerInch + toPage(placement.offset);
 
   const Point flip{mirror.x ? -1. : 1, mirror.y ? -1. : 1};
   job.first = CZR_Matrix::Affine(flip.x, 0, 0, flip.y, shift.x + mirrorMiddle.x * (1 - flip.x),
@@ -80,7 +81,7 @@ void CZR_VyrnControlCutPreview::SetPickMode(bool picks) {
 
 void CZR_VyrnControlCutPreview::Place() {
   const CZR_DoubleRect bounds = m_data.bounds ? *m_data.bounds : BoundsOf(m_data.look);
-  const Point center = ViewToDocument(GetMiddle());
+  const Point center = ViewToMedia(GetMiddle());
   const CutMode mode = m_picks ? CutMode::Wysiwyg : m_data.mode;  // the user picks a place on the page
   const JobOnMedia before =
       std::exchange(m_job, JobOnMedia::Find(m_cutter, m_document.GetMat(), bounds, m_data.copies, m_data.mirror,
@@ -100,8 +101,8 @@ void CZR_VyrnControlCutPreview::Place() {
 // Begins with all of the mat in view, but on a roll with the job: a sticker would be a dot on a roll of 1300 mm.
 void CZR_VyrnControlCutPreview::Begin() {
   m_isAsBegun = true;
-  m_isFitted = !m_cutter.GetTraits().feedsRoll || m_picks || m_data.look.IsEmpty();
-  if (m_isFitted) return ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
+  m_showsAllOfMedia = !m_cutter.GetTraits().feedsRoll || m_picks || m_data.look.IsEmpty();
+  if (m_showsAllOfMedia) return ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
   if (m_data.sheet) return ZoomToFit(*m_data.sheet);
   CZR_DoubleRect all = m_job.bounds;
   all.Include(ZR_MovedBox(all, m_job.columnStep * double(m_job.columns - 1) + m_job.rowStep * double(m_job.rows - 1)));
@@ -110,7 +111,7 @@ void CZR_VyrnControlCutPreview::Begin() {
 
 CZR_DoubleRect CZR_VyrnControlCutPreview::GetContent() const {
   CZR_DoubleRect all{0, 0, m_job.media.x, m_job.media.y};
-  if (!m_isFitted && !m_data.look.IsEmpty()) all.Include(ZR_ScaledBox(m_job.bounds, 1 / kUnitsPerInch));
+  if (!m_showsAllOfMedia && !m_data.look.IsEmpty()) all.Include(ZR_ScaledBox(m_job.bounds, 1 / kUnitsPerInch));
   return all;
 }
 
@@ -125,16 +126,16 @@ Point CZR_VyrnControlCutPreview::GetOrigin() const {
 Point CZR_VyrnControlCutPreview::MediaToView(Point inches) const {
   return GetOrigin() + inches * (kUnitsPerInch * m_zoom);
 }
-Point CZR_VyrnControlCutPreview::ViewToDocument(Point view) const {
+Point CZR_VyrnControlCutPreview::ViewToMedia(Point view) const {
   return (view - GetOrigin()) * (1 / (kUnitsPerInch * m_zoom));
 }
 
 bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
   constexpr Code kZooms[] = {kZoomIn, kZoomOut, kZoomToJob, kZoomToMaterial};
   if (!std::ranges::count(kZooms, command)) return false;
-  const Point center = ViewToDocument(GetMiddle());
+  const Point center = ViewToMedia(GetMiddle());
   m_isAsBegun = false;
-  m_isFitted = command == kZoomToMaterial;  // before scroll bars come or go
+  m_showsAllOfMedia = command == kZoomToMaterial;  // then the zooms below need no scroll bars
   if (command == kZoomIn) {
     ZoomTo(m_zoom + kZoomStep, center);
   } else if (command == kZoomOut) {
@@ -156,7 +157,7 @@ Point CZR_VyrnControlCutPreview::GetMiddle() const {
 
 void CZR_VyrnControlCutPreview::ZoomToFit(const CZR_DoubleRect& inches) {
   constexpr double kSmallest = 0.05;
-  if (m_isFitted) SetContentSize(0, 0);  // without scroll bars there is more room
+  if (m_showsAllOfMedia) SetContentSize(0, 0);  // without scroll bars there is more room
   const CZR_DoubleRect visible = GetVisibleRect();
   const double zoom = std::min((visible.Width() - kAround) / std::max(inches.Width(), kSmallest),
                                (visible.Height() - kAround) / std::max(inches.Height(), kSmallest));
@@ -166,7 +167,7 @@ void CZR_VyrnControlCutPreview::ZoomToFit(const CZR_DoubleRect& inches) {
 void CZR_VyrnControlCutPreview::ZoomTo(double zoom, Point center) {
   m_zoom = std::min(zoom, kMostZoom);
   const CZR_DoubleRect all = ZR_ScaledBox(GetContent(), kUnitsPerInch * m_zoom);
-  if (m_isFitted)
+  if (m_showsAllOfMedia)
     SetContentSize(0, 0);
   else
     SetContentSize(long(all.Width() + kAround), long(all.Height() + kAround));
@@ -179,12 +180,12 @@ void CZR_VyrnControlCutPreview::ZoomTo(double zoom, Point center) {
 void CZR_VyrnControlCutPreview::OnSize(long, long) {
   if (std::exchange(m_followsSize, true)) return;
   if (m_isAsBegun) Begin();
-  if (m_isFitted) ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
+  if (m_showsAllOfMedia) ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
   m_followsSize = false;
 }
 
 void CZR_VyrnControlCutPreview::OnMouseDown(const MouseEvent& event) {
-  if (m_picks) return m_OnPick.Fire(ViewToDocument(event.at));
+  if (m_picks) return m_OnPick.Fire(ViewToMedia(event.at));
   m_grabbed = event.at;
   m_isPanning = false;
 }

@@ -45,12 +45,13 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   const JobOnMedia& GetJob() const { return m_job; }
   bool OnZoomCommand(Code command);  // "bZmi", "bZmo", "bZms" (to the job), "bZmf" (to the material)
   double GetZoom() const { return m_zoom; }
+  // Inches count from the material's top left corner. In the pick mode they are also those of the page.
   Point MediaToView(Point inches) const;
-  Point ViewToDocument(Point view) const;  // inches
+  Point ViewToMedia(Point view) const;
 
   void SetPickMode(bool picks);  // a click fires m_OnPick in place of moving the view
   bool IsPickMode() const { return m_picks; }
-  TZR_Event<Point> m_OnPick;  // inches
+  TZR_Event<Point> m_OnPick;  // inches on the page
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   void OnMouseDown(const MouseEvent& event) override;
@@ -87,6 +88,8 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   double m_zoom = 1;
   bool m_isAsBegun = true;  // the user has not zoomed
   bool m_followsSize = false;
-  bool m_isFitted = true, m_picks = false, m_isPanning = false;
+  // All of the material is in view, and stays so when the view's size changes: there are no scroll bars.
+  bool m_showsAllOfMedia = true;
+  bool m_picks = false, m_isPanning = false;
   std::optional<Point> m_grabbed;
 };

@@ -276,7 +276,7 @@ std::optional<bool> CZR_VyrnCutSettings2Dialog::MayEndWith(Code command) {
   switch (command) {
     case kCut:
       return UpdateDataFromControls() && ZR_AgreesToJobs(m_session) && CheckWidth();
-    case CutAnswer::kSave:
+    case CutAnswer::kSave:  // copies in a file have always been as wide as the user wants
       return UpdateDataFromControls() && ZR_AgreesToJobs(m_session) && ZR_AskWhereToSave(m_session);
     case CutAnswer::kSetOrigin:
     case CutAnswer::kLaserPass:

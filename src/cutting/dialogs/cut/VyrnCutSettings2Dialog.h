@@ -11,10 +11,11 @@
 // If it ends with a cut, the session's jobs are built. What it changes is kept only if the session sends a job.
 class CZR_VyrnCutSettings2Dialog : public FieldsDialog {
  public:
-  enum Form { Tabbed, Classic };  // Classic: the first page alone, and all colours as one job
+  // Classic: the first page alone, and all colours as one job. It is in stock: every cutter has the tabbed form.
+  enum Form { Tabbed, Classic };
 
   explicit CZR_VyrnCutSettings2Dialog(CutSession& session, Form form = Tabbed);
-  Code Run();  // see CutDialog::Cut
+  Code Run();  // Answer::kOk: cut the jobs; kCancel; or the CutAnswer whose button has closed the window
 
   const CZR_VyrnControlCutPreview& GetPreview() const { return m_preview; }
   void ConfirmAreaTest();  // the head goes around the jobs, if the user agrees

@@ -61,6 +61,7 @@ void CZR_VyrnCutSettings2Pane_General4::InitControls() {
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
+  // With the second mode an eclips cuts from where the user has brought its head: mostly over a scrap.
   const auto modes = [this] {
     Texts texts{CZR_String(Text::kWysiwyg),
                 GetSettings().GetTraits().IsEclips() ? CZR_String("Scrap") : CZR_String(Text::kFromOrigin)};
@@ -104,7 +105,8 @@ void CZR_VyrnCutSettings2Pane_General4::AddMirror() {
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddAfterCut() {
-  // Every cutter knows the first three; the others are offered where the settings have them.
+  // Every cutter knows the first three. The last two come only from settings files: the list has them as long as they
+  // are chosen, so that the user sees what the cutter will do.
   const auto actions = [this] {
     return Texts(Text::kAfterCut, Text::kAfterCut + std::max(3, int(GetSettings().afterCut) + 1));
   };

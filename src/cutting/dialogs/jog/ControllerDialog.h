@@ -26,7 +26,7 @@ class ControllerDialog : public FieldsDialog {
   virtual void OnOk() { FieldsDialog::OnCommand(Answer::kOk); }
   virtual void OnCancel() { EndDialog(Answer::kCancel); }
 
-  bool Connect(const CZR_VyrnDocument* document);  // false: the user has been told, and the pad is off
+  bool Connect(const CZR_VyrnDocument* document);  // see ZR_ConnectDevice; false: the pad is off, too
   void BeginJobOnce();
   void Disconnect(HeadAtEnd head);               // ends the job, if one was begun
   void Talk(const std::function<void()>& talk);  // every other use of the device: see ZR_TalkTo

@@ -6,7 +6,7 @@
 #include "cutting/devices/VyrnDevice.h"
 #include "ui/controls/Control.h"
 
-enum class PadEvent { Center = 0, Report = 1, Left = 2, Right = 4, Up = 8, Down = 16 };
+enum class PadEvent { Center, Report, Left, Right, Up, Down };  // Report: see ReportPosition
 
 // The device must outlive the pad, or be taken from it with SetDevice(nullptr).
 class CZR_VyrnControlBladeMover : public CZR_Control, public ViewClient {

@@ -199,8 +199,9 @@ void CZR_VyrnCutPathSorterDialog::InitControls() {
   AddCheck("cCmp"_code, m_options.keepCompoundPaths);
   AddCheck("cInp"_code, m_options.innerFirst);
   AddCheck("cRmv"_code, m_options.minimizeRoller);
+  // Each unit has always had a round limit of its own: 1000 inches, or 5000 mm.
   AddLength("eRmv"_code, m_options.bandHeight,
-            {.min = 0.01, .max = GetUnit() == Unit::Inch ? 1000 : 5000 / 25.4, .clamps = true});  // or 5000 mm
+            {.min = 0.01, .max = GetUnit() == Unit::Inch ? 1000 : 5000 / 25.4, .clamps = true});
   EnableWhen("eRmv"_code, [this] { return m_options.minimizeRoller; });
   AddList(kSpeed, m_speed, {Text::kSlow, Text::kNormal, Text::kFast});
   AddCheck(kShowMoves, m_showsMoves);
@@ -214,6 +215,7 @@ void CZR_VyrnCutPathSorterDialog::Resort() {
   const CZR_VyrnCutJob none;
   const CZR_VyrnCutJob& job = hasJobs ? m_jobs.GetJobs()[std::size_t(m_job)] : none;
   const DocumentMat& mat = m_document.GetMat();
+  // Scored lines come first: of a laser those for its weak pens, else those that one of two tools draws.
   m_paths = CZR_VyrnCutPathSorter(mat, m_cutter, m_scores ? m_scores : ZR_FindScoredLines(job))
                 .Sort(job.objects, m_options, job.opened);
   m_preview.SetPaths(m_paths, hasJobs ? ZR_FindLook(m_jobs, m_cutter, &job) : JobLook(),

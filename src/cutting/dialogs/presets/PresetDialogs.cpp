@@ -100,6 +100,7 @@ void CZR_VyrnCutAddPreset4Dialog::InitControls() {
     AddCheck(check, m_rows.emplace_back(bits, isDefined).isKept);
     AddText(text, [shown = isDefined ? value : ""] { return shown; });
     EnableWhen(check, [isDefined] { return isDefined; });
+    // The first rows keep their places, empty and grey, also for a cutter without these values.
     const bool isShown = isDefined || HasAny(bits, Speed | Pressure | Blade | BladeOffset | Overcut);
     ShowWhen({check, text}, [isShown] { return isShown; });
   }

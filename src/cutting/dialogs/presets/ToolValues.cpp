@@ -73,7 +73,7 @@ bool ToolEditor::SetBladeLength(BladeLength length, double stepsOrIndex) {
   // The tool has the preset with these lengths from now on or, if there is none, the custom one.
   CZR_VyrnBladePreset like = MakeBladePreset();
   like.name = kCustomPresetNames[m_tool.holder];
-  like.locked = true;
+  like.locked = true;  // as the custom preset is, which nobody can delete
   const CZR_VyrnBladePreset* const same = m_settings.GetBladePresets().FindPreset(like);
   m_tool.SetBladePreset(same ? *same : like);
   if (PresetDefines(Blade | (isOffset ? BladeOffset | BladeOffsetIndex : Overcut | OvercutIndex)))

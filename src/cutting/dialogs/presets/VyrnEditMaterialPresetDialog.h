@@ -5,8 +5,8 @@
 
 class CZR_VyrnWorkspaceUI;
 
-// It opens with the values with which this tool cuts objects of the preset `start`. Gives one of the cutter's presets
-// if its values are the chosen ones, else a preset that HasOwnValues. None: cancelled.
+// It opens with the values with which the tool in that slot (from 0) cuts objects of the preset `start`. Gives one of
+// the cutter's presets if its values are the chosen ones, else a preset that HasOwnValues. None: cancelled.
 std::optional<CZR_VyrnCutMaterialPreset> ZR_EditPreset(CZR_VyrnCutter& cutter, long tool,
                                                        const CZR_VyrnCutMaterialPreset& start);
 

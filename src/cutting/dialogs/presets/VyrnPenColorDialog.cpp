@@ -229,6 +229,7 @@ bool CZR_VyrnPenColorDialog::IsAllowed(const Action& action) const {
 
 std::optional<CZR_String> CZR_VyrnPenColorDialog::AskForName(Named what, const CZR_String& present) const {
   const bool isSet = what == Named::Set;
+  // Names of sets may always differ in case alone, as files tell sets apart by them. Those of pens may not.
   const auto isFree = [&](const CZR_String& name) {
     if (isSet) return name == present || m_manager.IsSetNameUnique(name);
     return ZR_IsEqualNoCase(name, present) || GetChosenSet()->IsPenNameUnique(name);

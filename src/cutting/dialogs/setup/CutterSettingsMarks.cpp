@@ -80,6 +80,8 @@ void Dialog::AddMarkLayouts(Marks& marks) {
   ShowWhen({"sMky"_code, "mP2m"_code}, [hasChoice = items.size() > 1] { return hasChoice; });
 }
 
+// Offset and size are shown in the document's unit, and the thickness always in millimetres. The marks keep the offset
+// in inches, the others in millimetres, and have their ranges so, too.
 void Dialog::AddMarkSizes(Marks& marks) {
   const MarkLayout& layout = marks.GetLayout();
   AddLength("eMko"_code, ValueOf(marks, &MarkValues::offset, &Marks::SetOffset),
@@ -89,7 +91,7 @@ void Dialog::AddMarkSizes(Marks& marks) {
   AddMeasure("eMkt"_code, ValueOf(marks, &MarkValues::thickness, &Marks::SetThickness), Unit::Millimetre,
              {.min = layout.thickness.least, .max = layout.thickness.most, .step = 0.05});
   AddNumber("eMka"_code, ValueOf(marks, &MarkValues::sensitivity, &Marks::SetSensitivity),
-            {.min = -24, .max = 24, .decimals = 0});
+            {.min = -24, .max = 24, .decimals = 0});  // of the cutter's sensor, in its own steps
   AddList("mP2o"_code,
           {[&marks] { return int(marks.GetValues().offsetType); },
            [&marks](int type) { marks.SetOffsetType(MarkOffsetType(type)); }},

@@ -9,7 +9,7 @@
 class CZR_VyrnDevice;
 class CZR_VyrnDocument;
 
-// The device checks the file, and sends it.
+// The device checks the file, and sends it. The document is the one for ZR_ConnectDevice, which may be null.
 class CZR_VyrnHpglFirmwareUpdateDialog : public CZR_Dialog {
  public:
   CZR_VyrnHpglFirmwareUpdateDialog(CZR_VyrnDevice& device, const CZR_VyrnDocument* document)

@@ -12,7 +12,8 @@ class CZR_VyrnCutterManagerDialog : public CZR_VyrnCutterChooseDialog {
   explicit CZR_VyrnCutterManagerDialog(bool leadsOn = false) : m_leadsOn(leadsOn) {}
   Code Run() override { return DoModal("CZRNS_VyrnCutterManagerWindowController"); }  // Done is "ok  "
   bool HasChanged() const { return m_hasChanged; }
-  std::optional<MatSize> GetWantedMat() const;  // of the cutter that was added last
+  // The mat for the cutter that was added last. None: the document keeps its own, or no cutter was added.
+  std::optional<MatSize> GetWantedMat() const;
 
   bool OnCommand(Code command) override;
 

@@ -229,7 +229,7 @@ void Dialog::AddTools() {
   ShowFor(Group::OriginOffset, {"sBlX"_code, "eBlX"_code, "sBlY"_code, "eBlY"_code});
   ShowFor(Group::SecondTool, {"sTox"_code, "eTox"_code, "sToy"_code, "eToy"_code});
   ShowFor(Group::ToolSurface, {"sSfh"_code, "eSfh"_code});
-  ShowFor(Group::Jog, {"sJog"_code});
+  ShowFor(Group::Jog, {"sJog"_code});  // the frame around both jogs
 }
 
 void Dialog::AddMotion() {
@@ -278,7 +278,7 @@ void Dialog::OnValueRefused(Code code) {
     Code code;
     TextId text;
     MarkRange range;
-    double factor;
+    double factor;  // from the range's unit to the shown one; 1: the text itself says which unit it is
   } refusals[] = {{"eLin"_code, Text::kBadResolutionX, {}, 1},
                   {"eRsx"_code, Text::kBadResolutionX, {}, 1},
                   {"eSpx"_code, Text::kBadResolutionX, {}, 1},

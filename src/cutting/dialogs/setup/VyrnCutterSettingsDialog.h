@@ -9,6 +9,7 @@ class CZR_VyrnDocument;
 
 class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
  public:
+  // The document tells how the mat lies on which the cutter is calibrated; null: none is open, and it stands upright.
   CZR_VyrnCutterSettingsDialog(CZR_VyrnCutter& cutter, const CZR_VyrnDocument* document, Unit unit);
   Code Run();
 
