@@ -35,6 +35,7 @@ bool Hides(const CZR_VyrnObject& leaf) {
 std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   const bool isMask = group.GetOwn(Attributes::ClipMode) == ClipMode::Mask;
   std::vector<IntPolygons> areas;
+  bool hasBlack = false;
   ObjectList leaves;
   ZR_CollectLeaves(*group.GetChildren().back(), leaves, true, false);
   std::erase_if(leaves, [](const auto* leaf) { return ZR_CarriesText(*leaf) || leaf->GetPathCount() == 0; });
@@ -46,6 +47,7 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
       areas.push_back(std::move(figure->closed));
       continue;
     }
+    hasBlack = true;
     for (IntPolygons& area : areas) {
       std::optional<IntPolygons> left =
           ClipperBridge::Clip(area, figure->closed, BoolOp::Difference, ClipperBridge::Filled::EvenOdd);
@@ -57,8 +59,8 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   // With an empty area beside it, the crossings of a single area are resolved, too.
   areas.emplace_back();
   std::optional<IntPolygons> all = ClipperBridge::Unite(areas);
-  // What has no area, as a straight line, has no edge to clip by.
-  return all && !all->empty() ? std::move(all) : std::nullopt;
+  // Without black, only what has no area leaves nothing, as a straight line: it has no edge to clip by.
+  return all && (hasBlack || !all->empty()) ? std::move(all) : std::nullopt;
 }
 
 bool Contains(const IntPolygons& rings, Point units) {

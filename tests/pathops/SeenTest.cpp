@@ -5,6 +5,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/verbs/Grouping.h"
 #include "pathops/Brush.h"
+#include "pathops/ClipWindow.h"
 #include "pathops/Crop.h"
 #include "pathops/Knife.h"
 #include "pathops/Knockout.h"
@@ -236,4 +237,16 @@ TEST(Seen, AnOutlineGoesAroundWhatAClipShows) {
   const ObjectPtr border = ZR_Offset(std::array{clipped.get()}, {.join = OffsetJoin::Round, .distance = 5});
   ExpectBounds(border.get(), {35, 35, 205, 205}, 0.2);
   EXPECT_NEAR(AreaOf(border.get()), std::numbers::pi * 85 * 85, 20);
+}
+
+TEST(Seen, AMaskShowsWhatIsWhiteInIt) {
+  for (const double black : {50., 100.}) {
+    ObjectPtr mask = ZR_NewContainer(ObjectKind::Group), group = ZR_NewContainer(ObjectKind::Group);
+    mask->AddChild(Colored(Rect(0, 0, 100, 100), 0xFFFFFF));
+    mask->AddChild(Colored(Rect(0, 0, 100, black), 0x000000));
+    group->AddChild(Colored(Rect(0, 0, 100, 100), 0x0000FF));
+    group->AddChild(std::move(mask));
+    group->SetOwn(Attributes::ClipMode, ClipMode::Mask);
+    EXPECT_EQ(ClipWindow(*group).HidesAll(), black == 100) << black;
+  }
 }
