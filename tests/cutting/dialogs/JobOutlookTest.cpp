@@ -100,6 +100,16 @@ const Case kCases[] = {
        }
      },
      "! 2 texts left out: set to Draw (gray) · 2 in across the cutter × 5 in along · 2 pieces, 2 holes · not mirrored"},
+    {"cards to be cut, in two holders with pens", "silhouette_cameo3",
+     [](Shop& shop) {
+       for (const long slot : {0, 1}) {
+         shop.settings.SetToolKind(slot, ToolKind::Draw);
+         shop.Add({Square(1, 1 + 3. * double(slot), 2)}).SetTool(slot);
+       }
+       shop.Add({Square(5, 1, 2)}).SetCutDrawType(CutDrawType::Draw);
+     },
+     "! 1 shape left out: tool 1 only draws (gray) · ! 1 shape left out: tool 2 only draws (gray) · 2 in across the "
+     "cutter × 2 in along · 1 shape drawn · not mirrored"},
     {"a ring with a loose middle, and a dot in the corner of an L's box", "silhouette_cameo3",
      [](Shop& shop) {
        for (const Polyline& outline :

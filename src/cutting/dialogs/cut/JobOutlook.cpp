@@ -262,7 +262,9 @@ void Teller::TellWhatIsLeftOut() {
       if (m_jobs.plan.jobs.byMaterial && !(group.selected && selected)) unticked.insert(object);
     }
   }
-  CutObjects drawn, cut;
+  const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
+  CutObjects drawn;
+  std::map<long, CutObjects> cut;  // by the slots of their tools
   for (CZR_VyrnObject* const object : m_outlook.leftOut) {
     const bool isWanted = m_jobs.colorGroups.IsSelected(*object) && m_jobs.IsWanted(*object, m_session.cutter) &&
                           !unticked.contains(object);
@@ -271,13 +273,13 @@ void Teller::TellWhatIsLeftOut() {
     else if (object->GetCutDrawType().value == CutDrawType::Draw)
       drawn.push_back(object);
     else
-      cut.push_back(object);
+      cut[settings.ToSlot(object->GetTool().value)].push_back(object);
   }
   if (!drawn.empty()) TellOf(drawn, Text::kSetToDraw);
-  if (cut.empty()) return;
-  const Things things = m_things.Of(cut);
-  Tell(Text::kToolDraws, things.name, m_session.cutter.GetSettings().ToSlot(cut[0]->GetTool().value) + 1).objects =
-      things.objects;
+  for (const auto& [slot, objects] : cut) {
+    const Things things = m_things.Of(objects);
+    Tell(Text::kToolDraws, things.name, slot + 1).objects = things.objects;
+  }
 }
 
 // Warns of thick lines, such as rings and pinstripes, that are cut along their middle. On a print they are seen anyway.
