@@ -8,7 +8,7 @@
 #include "cutting/dialogs/layout/VyrnCutPathSorterDialog.h"
 #include "cutting/models/CutterCatalogue.h"
 #include "document/objects/VyrnObjectWeedBox.h"
-#include "tests/ui/Input.h"
+#include "tests/ui/Modal.h"
 
 namespace {
 
@@ -40,30 +40,37 @@ struct Order : Scene {
     document.SetMat(all);
     jobs.PrepareFromDocument(*GetCurrentPage());
     jobs.BuildJobs({}, cutter);
-    dialog.CreateWindow("CZRNS_VyrnCutOrderWindowController");
-    dialog.Show(true);
   }
+  // Opens the window, does that in it, and cancels it.
+  void Open(std::function<void(QWidget* window)> act) {
+    InNextDialog(std::move(act), "not!"_code);
+    ZR_ChooseCutOrder(document, cutter, jobs);
+  }
+
   CZR_VyrnCutter& cutter = *ZR_GetCatalogue(InstallerBundle::None)[0];
   CZR_VyrnCutJobList jobs;
-  CZR_VyrnCutPathSorterDialog dialog{document, cutter, jobs};
 };
 
 void BM_CutOrderSortAndFill(benchmark::State& state) {
   StartApplication();
   Order order(state.range(0));
-  for (auto _ : state) order.dialog.OnCommand("bRel"_code);
+  order.Open([&](QWidget* window) {
+    QWidget* const compound = FindShown(window, "cCmp"_code);
+    for (auto _ : state) Click(compound);  // each choice sorts anew
+  });
   state.counters["objects"] = double(order.jobs.GetJobs()[0].objects.size());
 }
 
 void BM_CutOrderStep(benchmark::State& state) {
   StartApplication();
   Order order(state.range(0));
-  auto* const slider = static_cast<QSlider*>(order.dialog.GetNative().FindWidget("slPl"_code));
-  QApplication::processEvents();
-  for (auto _ : state) {
-    Press(slider, slider->value() + 1 < slider->maximum() ? Qt::Key_Right : Qt::Key_Home);
-    QApplication::processEvents();
-  }
+  order.Open([&](QWidget* window) {
+    auto* const slider = static_cast<QSlider*>(FindShown(window, "slPl"_code));
+    for (auto _ : state) {
+      Press(slider, slider->value() + 1 < slider->maximum() ? Qt::Key_Right : Qt::Key_Home);
+      QApplication::processEvents();
+    }
+  });
 }
 
 BENCHMARK(BM_WalkNodes)->Unit(benchmark::kMillisecond);
