@@ -28,7 +28,7 @@ class ControllerDialog : public FieldsDialog {
 
   bool Connect(const CZR_VyrnDocument* document);  // see ZR_ConnectDevice; false: the pad is off, too
   void BeginJobOnce();
-  void Disconnect(HeadAtEnd head);               // ends the job, if one was begun
+  void Disconnect(HeadAtEnd head);               // ends the job, if one was begun: the head goes home or stays
   void Talk(const std::function<void()>& talk);  // every other use of the device: see ZR_TalkTo
   void ShowPosition();
   void LoadHelpPage(std::string_view name);  // a page that is missing leaves the view as it is
