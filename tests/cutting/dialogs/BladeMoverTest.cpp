@@ -99,9 +99,11 @@ TEST(BladeMover, ReportsAsItsModeSays) {
   EXPECT_THAT(tryAll(it.pad.Plain), ElementsAre(PadEvent::Up));
   EXPECT_THAT(tryAll(it.pad.Ok), ElementsAre(PadEvent::Center, PadEvent::Up, PadEvent::Report));
   it.Sent();
-  it.pad.m_OnForward.Add([&](PadEvent arrow) { it.wire.bytes += std::to_string(int(arrow)); });
+  std::vector<PadEvent> forwarded;
+  it.pad.m_OnForward.Add([&](PadEvent arrow) { forwarded.push_back(arrow); });
   EXPECT_THAT(tryAll(it.pad.Forward), ElementsAre(PadEvent::Report));
-  EXPECT_EQ(it.Sent(), "8");
+  EXPECT_THAT(forwarded, ElementsAre(PadEvent::Up));
+  EXPECT_EQ(it.Sent(), "");
 
   Pad eclips("eclips");
   eclips.pad.SetPadMode(it.pad.Cut);
