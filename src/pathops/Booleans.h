@@ -20,7 +20,7 @@ ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read = k
 // The union of what is made of many objects and lies over its neighbours, as shadows and solids do. All nodes are kept.
 // `make` is called on several threads; null, and so is the result: it has failed.
 ObjectPtr ZR_UniteNear(ObjectSpan objects, const std::function<ObjectPtr(const CZR_VyrnObject& object)>& make);
-void ZR_SimplifyUnion(CZR_VyrnObject& shape);  // into what ZR_Unite makes that simplifies
+void ZR_SimplifyUnion(CZR_VyrnObject& shape);  // drops the nodes that such a union can do without
 // What a piece fills, where its outline would fill something else by even and odd; else null.
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece);
 // One shape with all sub-paths as they are, and the look of the first object.
@@ -35,8 +35,8 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& b, Bo
 // What the commands make of the inputs, which are only read, and none of them a picture; to be put in by
 // ZR_ReplaceWith.
 struct Combined {
-  ObjectPtr result{};  // null: nothing is left, or it has failed
-  const CZR_VyrnObject* anchor = nullptr;
+  ObjectPtr result{};                      // null: nothing is left, or it has failed
+  const CZR_VyrnObject* anchor = nullptr;  // the input whose place the result takes
 };
 Combined ZR_BuildWeld(ObjectSpan inputs, Smoothing smoothing);  // at least two pieces
 enum class PairOp { Intersection, Exclude, FrontMinusBack, BackMinusFront };

@@ -37,7 +37,8 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   std::vector<IntPolygons> areas;
   bool hasBlack = false;
   ObjectList leaves;
-  ZR_CollectLeaves(*group.GetChildren().back(), leaves, true, false);
+  constexpr bool kVisibleOnly = true, kUnlockedOnly = false;
+  ZR_CollectLeaves(*group.GetChildren().back(), leaves, kVisibleOnly, kUnlockedOnly);
   std::erase_if(leaves, [](const auto* leaf) { return ZR_CarriesText(*leaf) || leaf->GetPathCount() == 0; });
   for (const CZR_VyrnObject* const leaf : leaves) {
     std::optional<IntFigure> figure = ClipperBridge::Read(*leaf);
@@ -59,8 +60,10 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   // With an empty area beside it, the crossings of a single area are resolved, too.
   areas.emplace_back();
   std::optional<IntPolygons> all = ClipperBridge::Unite(areas);
-  // Without black, only what has no area leaves nothing, as a straight line: it has no edge to clip by.
-  return all && (hasBlack || !all->empty()) ? std::move(all) : std::nullopt;
+  // Black may leave an empty window, through which nothing shows. But what never had an area, as a straight line, has
+  // no edge to clip by.
+  const bool hasNoEdge = all && all->empty() && !hasBlack;
+  return hasNoEdge ? std::nullopt : std::move(all);
 }
 
 bool Contains(const IntPolygons& rings, Point units) {
@@ -165,6 +168,7 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
   ObjectPtr shape =
       leaf.GetKind() == ObjectKind::Dash ? leaf.CreateInstance() : ZR_NewShape();  // cutters ask for dashes
   std::optional<DrawnCurves> curves;
+  // If so, even paths that lie within the window were clipped with the others, as lines: they get their curves back.
   if (byWinding) curves.emplace(PieceList{&leaf}, read);
   if (const ObjectPtr cut = ClipperBridge::NewShape(*parts, true, {}, curves ? &*curves : nullptr))
     cut->GetPathList().MovePathsTo(shape->GetPathList());

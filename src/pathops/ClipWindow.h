@@ -25,14 +25,21 @@ class ClipWindow {
   std::optional<IntPolygons> m_rings;  // none: it has no edge to go by
 };
 
+// Some effects put holes or stones along the edge of a filled shape, and stand for that edge. When the shape is
+// clipped, they are laid anew along what is seen of it: if they were clipped like a picture, the new edge would have
+// none.
+bool ZR_GoesAlongEdge(const CZR_VyrnObject& leaf);  // whether it has such holes or stones
+// All of them in a group, as they are cut. They are drawn over the group in place of its own, which the clip would
+// halve at its edge.
+PieceList ZR_GetSeenAlongEdges(const CZR_VyrnObject& group);
+
 // Tells what is seen of the members of clipping groups. Whatever cuts their outlines, or makes new ones of them, must
 // go by this. The objects must not change while it lives. Several threads may ask at once.
 class SeenParts {
  public:
   explicit SeenParts(const CZR_VyrnObject* top = nullptr) : m_top(top) {}  // groups above it do not count
 
-  // As ClipWindow::Clip, through all groups; what clips is not seen. What goes along the edge of a filled shape (see
-  // below) is laid anew along what is seen of that.
+  // As ClipWindow::Clip, through all groups; what clips is not seen. Holes and stones along an edge are laid anew.
   std::optional<ObjectPtr> PartOf(const CZR_VyrnObject& leaf, RenderFlags read = RenderFlags::All) {
     return PartOf(leaf, leaf, true, read);
   }
@@ -54,10 +61,3 @@ class SeenParts {
   std::mutex m_lock;
   std::map<const CZR_VyrnObject*, Window> m_windows;  // by their groups
 };
-
-// True: the leaf's holes or stones stand for the edge of a filled shape. Clipped like a picture, they would leave that
-// edge open.
-bool ZR_GoesAlongEdge(const CZR_VyrnObject& leaf);
-// The group's holes and stones along edges, as they are cut. They are drawn over the group instead of its own, which
-// the clip would halve at its edge.
-PieceList ZR_GetSeenAlongEdges(const CZR_VyrnObject& group);

@@ -84,7 +84,7 @@ ObjectPtr PartOfPicture(const CZR_VyrnObjectImage& image, CZR_Image pixels, cons
         hasAny = true;
         continue;
       }
-      pixels.AddAlpha();
+      pixels.AddAlpha();  // the first time; it leaves a picture that has alpha as it is
       pixels.SetHasAlpha(true);
       pixels.GetPixelAddress(x, y)[3] = 0;
     }

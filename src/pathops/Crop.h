@@ -15,7 +15,7 @@ std::optional<ObjectPtr> ZR_CropIfBeyond(const CZR_VyrnObject& object, const CZR
 // For those who make parts in other ways: the part gets the object's tool, preset and way of cutting.
 void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part);
 void ZR_TakePlaceOf(const CZR_VyrnObject& object, CZR_VyrnObject& part);  // in a job: its look and order, too
-// Adds those of a pierced path's holes that are inside, as one path.
+// Each node of a pierced path is a hole to be made. Adds those that are inside, as one path.
 void ZR_AddHolesInside(const CZR_VyrnPath& pierced, const std::function<bool(Point)>& isInside,
                        CZR_VyrnPathList& paths);
 

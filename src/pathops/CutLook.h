@@ -10,7 +10,8 @@ bool ZR_IsCutLine(const CZR_VyrnObject& object);  // an outline that is no such 
 bool ZR_HasOpenSide(const CZR_VyrnObject& area);  // it is filled beyond the ends of its line, as files may have it
 
 bool ZR_IsOpaque(const CZR_VyrnObject& area);
-std::optional<unsigned> ZR_GetOnlyColor(const CZR_VyrnObject& area);  // none for what shows through, or is a gradient
+// 0xFFBBGGRR. None for what shows through, or is a gradient.
+std::optional<unsigned> ZR_GetOnlyColor(const CZR_VyrnObject& area);
 // In another colour than its fill, so that it is seen on any ground.
 bool ZR_HasLineOfItsOwn(const CZR_VyrnObject& area);
 // Whether an outline turns to the same side all around, as a circle or a rectangle: such a one never crosses itself.

@@ -21,7 +21,7 @@ void ZR_RemoveDoubleLines(CZR_VyrnPathList& paths, double tolerance) {
   for (std::size_t i = 0; i < all.size(); ++i) {
     if (isGone[i]) continue;
     const CZR_DoubleRect& box = all[i]->GetCurveBounds();
-    std::optional<std::size_t> twin;  // the shortest
+    std::optional<std::size_t> twin;  // of several the shortest, as it has always been
     for (const std::size_t other : tree.FindOverlapping(cornerOf(i, tolerance))) {
       const CZR_DoubleRect& its = all[other]->GetCurveBounds();
       const double apart = std::max(std::abs(box.right - its.right), std::abs(box.bottom - its.bottom));

@@ -3,5 +3,6 @@
 
 class CZR_VyrnPathList;
 
-// Of two sub-paths whose boxes agree within the tolerance on all four sides, the narrower one goes.
+// Of two sub-paths whose boxes agree within the tolerance on all four sides, the narrower one goes. The tolerance is in
+// the paths' own measure: pixels, when a picture has just been traced.
 void ZR_RemoveDoubleLines(CZR_VyrnPathList& paths, double tolerance);

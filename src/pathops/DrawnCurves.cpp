@@ -9,13 +9,13 @@
 
 static constexpr double kRounding = 2.5 / kClipperScale;  // of corners, twice
 
-// A way along an outline, forwards or backwards. On a closed outline it may begin before the outline's start, or end
-// behind it.
+// A way along an outline, forwards or backwards. Its places are units from the outline's start. On a closed outline it
+// may begin before that, or end behind it.
 struct DrawnCurves::Run {
   std::size_t outline;
-  double from, to;
-  bool IsForward() const { return to > from; }
-  double Length() const { return std::abs(to - from); }
+  double begin, end;
+  bool IsForward() const { return end > begin; }
+  double Length() const { return std::abs(end - begin); }
 };
 
 // Consecutive sides of a polygon that follow one run, or a single side that follows none.
@@ -63,19 +63,21 @@ std::optional<DrawnCurves::Run> DrawnCurves::FindRun(Point from, Point to, const
     for (const Chord& chord : chords) {
       if (!near.Overlaps(ZR_BoxBetween(chord.from, chord.to))) continue;
       const Point along = (chord.to - chord.from) * (1 / chord.way.Length());
-      const double at = chord.way.from + ZR_Dot(along, middle - chord.from);
-      const double sign = ZR_Dot(along, to - from) < 0 ? -1 : 1;
-      const auto isThere = [&](double way, Point end) {
-        return ZR_Distance(m_outlines[outline].PointAt(way), end) < kRounding;
+      const double middlePlace = chord.way.from + ZR_Dot(along, middle - chord.from);
+      const bool isForward = ZR_Dot(along, to - from) >= 0;
+      const double ahead = isForward ? half : -half;  // from the side's middle to its end
+      const auto isAt = [&](double place, Point corner) {
+        return ZR_Distance(m_outlines[outline].PointAt(place), corner) < kRounding;
       };
-      if (!isThere(at - sign * half, from) || !isThere(at + sign * half, to)) continue;
-      if (last && last->outline == outline && last->IsForward() == (sign > 0)) {
-        const double length = m_outlines[outline].GetLength(), wanted = last->to + sign * half;
-        // Only on a closed outline, places a whole round apart are one.
-        const double off = std::remainder(at - wanted, m_outlines[outline].IsClosed() ? length : 1e9);
-        if (std::abs(off) < 2 * kRounding) return Run{outline, last->from, wanted + off + sign * half};
+      if (!isAt(middlePlace - ahead, from) || !isAt(middlePlace + ahead, to)) continue;
+      if (last && last->outline == outline && last->IsForward() == isForward) {
+        const double expected = last->end + ahead;  // the place of the middle, if the last run goes on
+        double off = middlePlace - expected;
+        // On a closed outline, places a whole round apart are one.
+        if (m_outlines[outline].IsClosed()) off = std::remainder(off, m_outlines[outline].GetLength());
+        if (std::abs(off) < 2 * kRounding) return Run{outline, last->begin, expected + off + ahead};
       }
-      if (!found) found = {outline, at - sign * half, at + sign * half};
+      if (!found) found = {outline, middlePlace - ahead, middlePlace + ahead};
     }
   }
   return found;
@@ -84,7 +86,7 @@ std::optional<DrawnCurves::Run> DrawnCurves::FindRun(Point from, Point to, const
 OutlineSegments DrawnCurves::GetSegments(const Run& run) const {
   const Course& outline = m_outlines[run.outline];
   const double length = outline.GetLength();
-  auto [from, to] = std::minmax({run.from, run.to});
+  auto [from, to] = std::minmax({run.begin, run.end});
   if (outline.IsClosed()) {
     const double rounds = std::floor(from / length) * length;
     from -= rounds;
@@ -96,7 +98,7 @@ OutlineSegments DrawnCurves::GetSegments(const Run& run) const {
 }
 
 bool DrawnCurves::GoesOn(const Run& run, const Run& next) const {
-  const double apart = std::remainder(next.from - run.to, m_outlines[run.outline].GetLength());
+  const double apart = std::remainder(next.begin - run.end, m_outlines[run.outline].GetLength());
   return run.outline == next.outline && run.IsForward() == next.IsForward() && std::abs(apart) < 2 * kRounding;
 }
 
@@ -106,7 +108,7 @@ std::vector<DrawnCurves::Part> DrawnCurves::ListParts(const IntPolygon& polygon)
     const Point from = CornerOf(polygon, i), to = CornerOf(polygon, i + 1);
     const Run* const last = parts.empty() || !parts.back().run ? nullptr : &*parts.back().run;
     const std::optional<Run> run = FindRun(from, to, last);
-    if (run && last && run->outline == last->outline && run->from == last->from) {
+    if (run && last && run->outline == last->outline && run->begin == last->begin) {
       parts.back().to = to;
       parts.back().run = run;
     } else {
@@ -124,7 +126,9 @@ std::unique_ptr<CZR_VyrnPath> DrawnCurves::Redraw(const IntPolygon& polygon) con
   for (std::size_t i = 0; i < polygon.size(); ++i)
     length += ZR_Distance(CornerOf(polygon, i), CornerOf(polygon, i + 1));
   for (const Part& part : parts) drawn += part.run ? part.run->Length() : 0;
-  if (drawn < kLeast * length || drawn > length + kRounding) return nullptr;
+  // Runs are longer than their sides where they take in tiny folds of the outline that the polygon has lost.
+  const bool hasFolds = drawn > length + kRounding;
+  if (drawn < kLeast * length || hasFolds) return nullptr;
 
   OutlineSegments segments;
   const std::optional<Run> first = parts.front().run, last = parts.back().run;
@@ -134,7 +138,7 @@ std::unique_ptr<CZR_VyrnPath> DrawnCurves::Redraw(const IntPolygon& polygon) con
     segments = outline.GetPart({0, outline.GetLength()});
     parts.clear();
   } else if (isRound) {
-    parts.front().run->from -= last->to - last->from;
+    parts.front().run->begin -= last->end - last->begin;
     parts.pop_back();
   }
   for (const auto& [from, to, run] : parts)

@@ -79,7 +79,10 @@ std::vector<std::pair<double, CZR_VyrnGradientStop>> StopsFrom(CZR_VyrnGradient 
   std::ranges::stable_sort(stops, {}, [](const auto& stop) { return stop.first; });
   // Stops behind the axis go; one on it stays.
   while (stops.size() > 1 && stops[1].first <= 0) stops.erase(stops.begin());
-  if (stops.size() > 1 && stops[0].first < -1e-3) stops.erase(stops.begin());
+  // The stop that was inserted on the axis may have been rounded to just beyond it. Then the one behind it is still
+  // here.
+  constexpr double kRounding = 1e-3;
+  if (stops.size() > 1 && stops[0].first < -kRounding) stops.erase(stops.begin());
   stops[0].first = std::max(stops[0].first, 0.);
   return stops;
 }

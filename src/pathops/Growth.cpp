@@ -107,7 +107,7 @@ class Grower {
   }
 
   // Adds rings for the sweep to unite. A dense outline comes as it is, with bands along its parts, which widen it or
-  // are taken away from it.
+  // are taken away from it. Shorter parts would have bands that lie over each other as much as single edges do.
   void AddTo(Sweep::Shape& grown) const {
     const std::size_t edges = m_along.size();
     if (IsDense()) {
@@ -222,6 +222,8 @@ std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntG
   const auto growInto = [&](std::size_t i, Sweep::Shape& grown) {
     const bool isClosed = i < closed;
     IntPolygon points = isClosed ? united.closed[i] : united.open[i - closed];
+    // Edges as short as the rounding point anywhere, and would make wild corners. But what has no area is dropped with
+    // them, and a stroke is seen along that, too.
     if (isClosed && !growth.isStroke) ClipperLib::CleanPolygon(points);
     if (points.size() > 1) Grower(points, isClosed, growth, !isClosed || growth.isStroke).AddTo(grown);
   };

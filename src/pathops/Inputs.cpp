@@ -244,6 +244,7 @@ void Replacements::ApplyIn(CZR_VyrnObject& parent, std::span<Replaced> replaced)
     }
     for (ObjectPtr& object : *found->second) {
       object->ApplyMatrix(below, TransformFlags::MatrixOnly);
+      // All in a group have its layer colour, as when they are added one by one. What lies in a folder has its own.
       if (parent.GetKind() == ObjectKind::Group) object->SetLayerColor(parent.GetOwn(Attributes::LayerColor));
       coming.push_back(object.get());
       placed.push_back({index++, std::move(object)});

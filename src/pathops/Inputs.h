@@ -32,8 +32,9 @@ class PieceList : public std::vector<const CZR_VyrnObject*> {
 inline constexpr CopyFlags kLook = CopyFlags::Stroke | CopyFlags::Fill | CopyFlags::Layer;
 inline constexpr CopyFlags kLookAndName = kLook | CopyFlags::Names;
 
-// What is left of a shape that is taken apart, combined or bent. Effects become its outline, but for piercing: a row of
-// holes has no line that could be cut, so the outline below it is read, and what becomes of that is pierced anew.
+// What is left of a shape that is taken apart, combined or bent. Effects and shadow layers (Style) become its outline,
+// but for piercing: a row of holes has no line that could be cut, so the outline below it is read, and what becomes of
+// that is pierced anew.
 inline constexpr RenderFlags kOutlineOfRemains = RenderFlags::Effects | RenderFlags::Style;
 inline constexpr CopyFlags kLookOfRemains = kLookAndName | CopyFlags::Holes;
 

@@ -320,6 +320,7 @@ bool ZR_JoinSelectedNodes(const CZR_VyrnNodeSelection& nodes) {
   if (nodes.GetCount() != 2) return false;
   const CZR_VyrnNodeSelection::Entry kept = nodes.GetEntries()[0], taken = nodes.GetEntries()[1];
   const auto isEnd = [](const CZR_VyrnNodeSelection::Entry& entry) {
+    // Nodes of a shadow layer can be selected, too, but that is always built anew from the object's own paths.
     const bool isOwn = entry.path->GetList() == &entry.object->GetPathList();
     return isOwn && !entry.path->IsClosed() && (entry.anchor->IsFirst() || entry.anchor->IsLast());
   };

@@ -209,13 +209,15 @@ class AreaCut {
     while (!m_gates[gate].isDone[onRight]) {
       Gate& from = m_gates[gate];
       from.isDone[onRight] = true;
-      const bool leaves = from.toRight == onRight;
-      Gate& to = m_gates[leaves ? from.next : from.previous];
-      if (leaves)
+      // An outline is followed forwards on the side to which it crosses the cut, and backwards on the other one.
+      const bool forwards = from.toRight == onRight;
+      Gate& to = m_gates[forwards ? from.next : from.previous];
+      if (forwards)
         AddBetween(from, to, false, border);
       else
         AddBetween(to, from, true, border);
-      onRight = leaves ? !to.toRight : to.toRight;
+      // It may have passed an end of the cut, and come back on its other side.
+      onRight = forwards ? !to.toRight : to.toRight;
       to.isDone[onRight] = true;
       gate = to.across;
       border.push_back(ZR_LineSegment(to.at, m_gates[gate].at));

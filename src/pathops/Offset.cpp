@@ -31,9 +31,9 @@ struct CZR_VyrnObjectUtilsOffset::Read {
 };
 
 struct CZR_VyrnObjectUtilsOffset::Entry {
-  ObjectList objects{};  // the objects that become one outline: a single one, or letters of a text
-  bool isRead = false;
-  std::optional<IntFigure> figure{};
+  ObjectList objects{};               // the objects that become one outline: a single one, or letters of a text
+  bool hasFigure = false;             // from the last distance
+  std::optional<IntFigure> figure{};  // none: it could not be read
 };
 
 static IntGrowth GrowthOf(const CZR_VyrnOffsetParams& params) {
@@ -150,6 +150,7 @@ static CZR_VyrnObject* TextWith(const CZR_VyrnObject& letter) {
 // A cropped picture is a clipping group, and one entry. An offset of what clips it would only show more of the picture,
 // so it goes around the group.
 void CZR_VyrnObjectUtilsOffset::ListEntries(const CZR_VyrnOffsetParams& params) {
+  // What is skipped is the same for all previews of a window. Another distance may let other letters meet.
   if (!m_entries.empty() && m_listedFor.value_or(params.distance) == params.distance) return;
   m_entries.clear();
   m_madeBy.reset();
@@ -181,20 +182,21 @@ void CZR_VyrnObjectUtilsOffset::AddLetters(const ObjectList& letters, double dis
 }
 
 void CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
-  constexpr std::size_t kMany = 1000;
   ListEntries(params);
+  // Figures are kept for the next distance, unless there are many: they take as much memory as the results.
+  const bool keepsFigures = m_entries.size() <= 1000;
   // Until all results are made, they count as none: the user may stop this.
   if (std::exchange(m_madeBy, std::nullopt) != params) {
     m_results = std::make_shared<std::vector<ObjectPtr>>(m_entries.size());
     std::atomic<bool> hasFailed = false;
     ZR_RunInParallel(m_entries.size(), [&](std::size_t i) {
-      auto& [objects, isRead, figure] = m_entries[i];
+      auto& [objects, hasFigure, figure] = m_entries[i];
       const PieceList pieces = objects[0]->IsGroup() ? ZR_GetPieces(*objects[0], RenderFlags::Style)
                                                      : PieceList(objects.begin(), objects.end());
-      if (!isRead) figure = ClipperBridge::ReadUnited(pieces, {.read = RenderFlags::Style});
-      isRead = m_entries.size() <= kMany;  // what was read is as large as the results
+      if (!hasFigure) figure = ClipperBridge::ReadUnited(pieces, {.read = RenderFlags::Style});
+      hasFigure = keepsFigures;
       const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
-      if (!isRead) figure.reset();
+      if (!keepsFigures) figure.reset();
       if (!grown) {
         hasFailed = true;
         return;
@@ -327,7 +329,8 @@ std::optional<ObjectPtr> ZR_BuildStripe(const CZR_VyrnObject& object, RenderFlag
   const auto figure = ClipperBridge::Read(dashes ? *dashes : object, {.read = read, .asLines = true});
   const auto band = figure ? ClipperBridge::Grow(*figure, growth) : std::nullopt;
   if (!band) return std::nullopt;
-  ObjectPtr stripe = ClipperBridge::NewShape(*band, !dashes, {&object});
+  const bool isSmoothed = !dashes;  // the edges of dashes have always kept all their nodes
+  ObjectPtr stripe = ClipperBridge::NewShape(*band, isSmoothed, {&object});
   if (!stripe) return stripe;
   object.CopyPropertiesTo(*stripe, CopyFlags::Layer);
   stripe->SetFillColor(object.GetStrokeColor().value);

@@ -13,8 +13,9 @@ enum class OffsetJoin : int { Square, Round, Miter };  // any other number is Mi
 inline constexpr OffsetJoin kListedJoins[] = {OffsetJoin::Miter, OffsetJoin::Round, OffsetJoin::Square};  // by dialogs
 
 struct ImageTracing {
-  int threshold = 128;  // of 255: what is darker counts
-  long cornerPercent = 75, speckleSize = 2;
+  int threshold = 128;      // of 255: what is darker counts
+  long cornerPercent = 75;  // 0: nearly every bend becomes a corner; 100: none does
+  long speckleSize = 2;     // pixels: specks up to that size are left out
 
   friend bool operator==(const ImageTracing&, const ImageTracing&) = default;
 };

@@ -5,6 +5,7 @@
 #include "pathops/Inputs.h"
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object);  // null: its stroke is solid
+// With another pattern than its own, as folds are cut. Null is a solid line, too.
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object, const CZR_VyrnStrokePattern* pattern);
 // The outline that stands for a shape or letter, with its look and name.
 ObjectPtr ZR_PlainShape(const CZR_VyrnObject& leaf);

@@ -38,7 +38,7 @@ void Finish(const CZR_VyrnObject& object, ObjectPtr piece, int number, std::vect
 }
 
 // Splits an object into the parts between its selected nodes and the parts outside of them. A closed path with one
-// selected node is opened there. Paths without any become a piece of their own.
+// selected node is opened there. Paths without any become a piece of their own, which has always been number 0.
 SplitError SplitAtNodes(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pieces) {
   ObjectPtr outside = ZR_NewShape(), between = ZR_NewShape(), plain = ZR_NewShape();
   bool isOpened = false;
@@ -62,6 +62,8 @@ SplitError SplitAtNodes(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pi
       to = std::min(to, all.size());
       if (from < to) shape.GetPathList().AddPath(ZR_MakePath({&all[from], to - from}));
     };
+    // On a closed path, too, the parts before and behind the selected nodes have always stayed two, which meet at its
+    // first node.
     add(*outside, 0, cuts[0]);
     add(*between, cuts[0], cuts[1]);
     add(*outside, cuts[1], all.size());

@@ -1,4 +1,4 @@
-// Makes a soft, rounded silhouette of objects.
+// A soft, rounded silhouette of objects, around which the Shadow Layer dialog can lay its shadow.
 #pragma once
 
 #include "document/objects/ObjectPtr.h"

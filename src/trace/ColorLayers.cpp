@@ -34,6 +34,7 @@ ObjectPtr ZR_TraceColorLayers(const CZR_Image& indices, const CZR_Rect& crop, co
     if (progress) progress->SetProgress(index, count);
     BitPlane ink = settings.m_bStackColors ? darker : BitPlane(crop.Width(), crop.Height());
     ZR_AddInkOfIndex(ink, indices, index, crop);
+    // Paper goes, but for what the artwork covers. Where there is no artwork, it is all that was asked for, and stays.
     if (index == background && !layers.empty()) {
       const std::optional<BitPlane> artwork = ZR_Silhouette(darker, options, progress);
       if (!artwork) return nullptr;

@@ -74,8 +74,9 @@ class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
     const CZR_DoubleRect seen = GetVisibleRect();
     m_showsPage = how == Zooming::Page || (how == Zooming::Objects && m_objects.empty());
     if (m_showsPage) {
-      const double fit = std::min((seen.Width() - kMargin - 10) / m_mat.x, (seen.Height() - kMargin - 10) / m_mat.y);
-      const double zoom = std::max(fit * 0.95, 1e-3);
+      // The mat's corner lies right beside the rulers, which take a margin. Beyond its far end, some ground is seen.
+      const Point room = Point{seen.Width(), seen.Height()} - Point{kMargin, kMargin} - Point{10, 10};
+      const double zoom = std::max(0.95 * std::min(room.x / m_mat.x, room.y / m_mat.y), 1e-3);
       return ZoomTo(zoom, Point{kInch, kInch} * zoom);
     }
     if (how == Zooming::Objects) {

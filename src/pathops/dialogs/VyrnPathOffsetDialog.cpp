@@ -55,12 +55,14 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
 
  private:
   void InitControls() override {
-    static constexpr struct { double most, step; } kArrows[] = {{10, 0.1}, {200, 5}, {20, 0.2}};  // in each unit
+    // For inches, millimetres and centimetres. The steps have always been these, though 0.2 cm are not 5 mm.
+    static constexpr struct { double most, step; } kArrows[] = {{10, 0.1}, {200, 5}, {20, 0.2}};
     const auto [most, step] = kArrows[int(GetUnit())];
     const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
     AddLength("eSiz"_code, m_distance,
               {.min = 0.001 / perInch, .max = most / perInch, .step = step, .least = 0, .most = 1000});
-    const FieldValue units([this] { return m_distance * kUnitsPerInch + 1e-9; },
+    constexpr double kRounding = 1e-9;  // the slider drops fractions, and 47.99999 units are 48
+    const FieldValue units([this] { return m_distance * kUnitsPerInch + kRounding; },
                            [this](double value) {
                              m_distance = value / kUnitsPerInch;
                              return true;

@@ -1,5 +1,5 @@
-// The sum of the fixed polygon and the mirrored moving one. Each edge of one slides along those corners of the other
-// that turn through its direction; these edges form loops, which wind around just the sum.
+// The Minkowski sum of the fixed polygon and the mirrored moving one. Each edge of one slides along those corners of
+// the other that turn through its direction; these edges form loops, which wind around just the sum.
 #include "pathops/nest/NoFit.h"
 
 #include <algorithm>
@@ -20,7 +20,9 @@ std::vector<IntPoint> EdgesOf(const IntPolygon& polygon) {
   return edges;
 }
 
-struct Link {  // between pairs of corners, each as one number
+// An edge of a loop. Its ends are pairs of corners, one of each polygon, whose sum is a point. ZR_NoFitPolygon numbers
+// these pairs.
+struct Link {
   std::size_t from, to;
   bool isUsed = false;
 };
@@ -58,11 +60,13 @@ IntPolygon ZR_NoFitPolygon(const IntPolygon& fixed, const IntPolygon& moving) {
     links.push_back(forwards ? Link{from, to} : Link{to, from});
     isConvex &= forwards;
   };
+  // The number of the pair of corner i of the fixed polygon and corner j of the mirrored one.
   const auto pair = [&](std::size_t i, std::size_t j) { return i % a.size() * b.size() + j % b.size(); };
   FindSliding(a, b, true, [&](auto i, auto j, bool forwards) { add(pair(i, j), pair(i, j + 1), forwards); });
   FindSliding(b, a, false, [&](auto j, auto i, bool forwards) { add(pair(i, j), pair(i + 1, j), forwards); });
   std::ranges::sort(links, {}, &Link::from);
 
+  // Each loop goes on from link to link until no unused one is left where it has come to.
   IntPolygons loops;
   for (auto first = links.begin(); first != links.end(); ++first) {
     if (first->isUsed) continue;

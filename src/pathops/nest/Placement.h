@@ -17,6 +17,9 @@ struct CZR_VyrnNestPosition {
 };
 using NestLayout = std::vector<std::optional<CZR_VyrnNestPosition>>;  // for each part; none: it has found no room
 
+// The parts' polygons are in steps of 1 / kNestScale. `rotations` is the number of angles at which they may lie, in
+// equal parts of a turn.
+
 // One attempt, with a random one of the angles for each part. `goOn` is told how many parts are done, and how many of
 // those have found no room; when it answers false, all others have none either.
 NestLayout ZR_PlaceParts(const IntPolygons& parts, Point sheetUnits, int rotations, std::mt19937& random,

@@ -45,7 +45,9 @@ std::vector<Point> GatherPoints(const CZR_VyrnObject& object) {
     const CZR_VyrnPathList& paths = piece->GetRenderPathList(RenderFlags::All);
     if (!ZR_IsInReach(paths)) return {};
     const CZR_DoubleRect& box = paths.GetCurveBounds();
-    const double step = std::max(box.Width() * box.Height() < 100 ? 2 : 5., std::max(box.Width(), box.Height()) / 2000);
+    // Units. Below a square of 10 by 10 (2.6 mm), 5 would be coarse. Along a huge outline, some 2000 steps are enough.
+    const double usual = box.Width() * box.Height() < 10 * 10 ? 2 : 5;
+    const double step = std::max(usual, std::max(box.Width(), box.Height()) / 2000);
     for (const auto& path : paths.GetPaths()) {
       std::ranges::copy(path->Flatten({.step = step, .apart = 0, .splitLines = true}), std::back_inserter(points));
     }
@@ -260,7 +262,8 @@ void CZR_VyrnObjectUtilsNest::CopyToNewPage() {
   document.AddPage(std::move(page));
 }
 
-// Takes groups apart. Letters cannot leave their text, so shapes take their place.
+// Takes groups apart, though not the groups in them: these may stay, as their members move by themselves. Folders were
+// opened before, so no input is one. Letters cannot leave their text, so shapes take their place.
 void CZR_VyrnObjectUtilsNest::Ungroup() {
   std::unordered_map<const CZR_VyrnObject*, CZR_VyrnObject*> shapes;
   Replacements changes;

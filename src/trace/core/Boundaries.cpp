@@ -29,7 +29,8 @@ bool RandomBit(std::uint32_t x, std::uint32_t y) {
   return bit & 1;
 }
 
-// Whether the inside of a boundary goes on in a pixel that it touches only at this corner.
+// Whether the inside of a boundary goes on in a pixel that it touches only at this corner. While a hole is followed,
+// its paper is the plane's ink. So only those policies must ask for holes that are meant for real ink or paper.
 bool JoinsDiagonal(const BitPlane& plane, PixelCorner at, bool isHole, TurnPolicy policy) {
   switch (policy) {
     case TurnPolicy::Black:

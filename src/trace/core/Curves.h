@@ -19,6 +19,7 @@ struct RoundedVertex {
   double smoothness = 0;  // for a curve: how far its handles reach towards the vertex, up to 1
 };
 
+// The threshold is that of TraceOptions: the higher, the fewer corners. From 4/3 on there are none.
 std::vector<RoundedVertex> ZR_FitCorners(std::span<const Point> polygon, double cornerThreshold);
 // Gives the fewest segments that stay within the tolerance, and of such solutions the closest.
 std::vector<TracedSegment> ZR_MergeCurveSegments(std::span<const RoundedVertex> outline, double tolerance);

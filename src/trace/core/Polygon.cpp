@@ -151,18 +151,19 @@ std::vector<int> FindLongestEdges(std::span<const int> runEnds) {
 // The indices of the points that become vertices; the first point is one.
 std::vector<int> FindOptimalPolygon(Corners points, const Moments& moments) {
   const int count = int(points.size());
-  const std::vector<int> farthestEnd = FindLongestEdges(FindStraightRuns(points));
-  std::vector<int> earliestStart(count + 1);
+  // For each point: where the longest edge ends that starts there, and where the longest one starts that ends there.
+  const std::vector<int> edgeEnd = FindLongestEdges(FindStraightRuns(points));
+  std::vector<int> edgeStart(count + 1);
   for (int start = 0, end = 1; start < count; ++start)
-    while (end <= farthestEnd[start]) earliestStart[end++] = start;
+    while (end <= edgeEnd[start]) edgeStart[end++] = start;
 
-  // Longest edges give the fewest. Laid from the start and from the end, they also give the range in which each vertex
-  // can lie.
-  std::vector<int> latest{0};
-  while (latest.back() < count) latest.push_back(farthestEnd[latest.back()]);
-  const int edges = int(latest.size()) - 1;
-  std::vector<int> earliest(edges + 1);
-  for (int vertex = edges, at = count; vertex > 0; --vertex, at = earliestStart[at]) earliest[vertex] = at;
+  // Longest edges give the fewest. Laid from the start and from the end, they also give, for each vertex, the last and
+  // the first point at which it can lie.
+  std::vector<int> lastPlace{0};
+  while (lastPlace.back() < count) lastPlace.push_back(edgeEnd[lastPlace.back()]);
+  const int edges = int(lastPlace.size()) - 1;
+  std::vector<int> firstPlace(edges + 1);
+  for (int vertex = edges, at = count; vertex > 0; --vertex, at = edgeStart[at]) firstPlace[vertex] = at;
 
   // Of the polygons with so few edges, the one with the least penalty is taken.
   struct Way {
@@ -171,9 +172,9 @@ std::vector<int> FindOptimalPolygon(Corners points, const Moments& moments) {
   };
   std::vector<Way> best(count + 1);
   for (int vertex = 1; vertex <= edges; ++vertex)
-    for (int end = earliest[vertex]; end <= latest[vertex]; ++end) {
+    for (int end = firstPlace[vertex]; end <= lastPlace[vertex]; ++end) {
       Way way{-1};
-      for (int start = latest[vertex - 1]; start >= earliestStart[end]; --start) {
+      for (int start = lastPlace[vertex - 1]; start >= edgeStart[end]; --start) {
         const double penalty = SegmentPenalty(points, moments, start, end) + best[start].penalty;
         if (way.penalty < 0 || penalty < way.penalty) way = {penalty, start};
       }
@@ -232,6 +233,7 @@ class LineDistances {
       for (int k = 0; k < 3; ++k) sum += v[i] * q[i][k] * v[k];
     return sum;
   }
+  // For a least place outside the square: within it, the sum is then least somewhere on its edge.
   Point LeastOnSquare(Point center) const {
     Point best = center;
     double least = At(center);

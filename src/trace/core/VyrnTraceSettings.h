@@ -52,10 +52,11 @@ struct CZR_VyrnTraceSettings {
   // From the bitmap to paths
   TurnPolicy m_nTurnPolicy = TurnPolicy::Minority;
   long m_nDespeckleSize = 2;
-  double m_dCornerThreshold = 1;
-  double m_dCurveTolerance = 0.2;
+  double m_dCornerThreshold = 1;   // the higher, the fewer corners (see TraceOptions)
+  double m_dCurveTolerance = 0.2;  // pixels
   bool m_bOptimizeCurves = true;
-  long m_nDoubleLineTolerance = 0;  // 0: double lines are not joined
+  // Pixels. Contours that agree so far are two sides of one line, and the narrower one goes. 0: none does.
+  long m_nDoubleLineTolerance = 0;
   ColorSwitches m_abColorEnabled = kAllColors;
   bool m_bStackColors = true;       // each layer also covers the area of the layers in front of it
   bool m_bRemoveBackground = true;  // removes the last colour if it is white, except below the others

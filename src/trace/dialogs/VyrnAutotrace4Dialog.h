@@ -17,7 +17,7 @@ class CZR_VyrnWorkspaceUI;
 
 struct TraceDialogMemory {  // kept from one opening of the dialog to the next
   CZR_VyrnTraceSettings settings{};
-  bool continues = false;
+  bool continues = false;  // OK asks whether another part of the picture is to be traced, before all are added
   long brushSize = 10;
 };
 
@@ -85,7 +85,7 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   TraceRun m_run;
   GatheredTraces m_gathered;
   bool m_isPicking = false;
-  long m_sliderMoves = 0;
+  long m_sliderMoves = 0;   // how often it has moved: only the last move has the bitmap made anew, once it rests
   bool m_isTraced = false;  // true: traced outlines are shown, and change with the settings
   TimerId m_retrace = 0;
 

@@ -169,7 +169,7 @@ void Preview::RenderPixels(const CZR_Rect& part) {
   for (long y = 0; y < height; ++y) {
     darkness.assign(width, {});
     for (const long row : std::span(rows).subspan(y * samples, samples)) {
-      if (row < 0) continue;
+      if (row < 0) continue;  // beyond the picture all is white, which adds no darkness
       for (long x = 0; x < width; ++x)
         for (const long column : std::span(columns).subspan(x * samples, samples)) {
           if (column < 0) continue;
@@ -295,6 +295,7 @@ bool Preview::OnKeyDown(const KeyEvent& event) {
   const CZR_DoubleRect picture = m_run.GetPicture().GetRect(), seen = GetVisibleRect();
   const Point wanted =
       m_keyPointer.value_or(ToPixel(seen.Center())) + way * ((event.modifiers & kShift ? 1 : kKeyStep) / m_zoom);
+  // A crop or a brush may reach the picture's very edge, but a colour is picked from a pixel within.
   const double inset = m_isPicking ? 0.5 : 0;
   m_keyPointer = {std::clamp(wanted.x, inset, picture.right - inset),
                   std::clamp(wanted.y, inset, picture.bottom - inset)};

@@ -17,7 +17,7 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
 
   void Refresh();  // call it when the picture, its bitmap or a setting has changed
   void SetResult(ObjectPtr traced);
-  void SetOverlayAlpha(double transparency);
+  void SetOverlayAlpha(double transparency);  // of the bitmap over the picture: from 0, opaque, to 1, invisible
   void SetEditMode(EditMode mode);
   void SetBrush(long size, bool paintsInk) {
     m_brushSize = size;
