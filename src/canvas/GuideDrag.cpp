@@ -3,6 +3,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 using Drag = CZR_VyrnDragState;
@@ -28,9 +29,9 @@ bool GuideDrag::Begin(Point at) {
   guides.currentGuide = picked;
   m_press = at;
   m_before = picked ? std::optional(picked->at) : std::nullopt;
-  const int kindIfPicked = isLeft ? Drag::HorizontalGuide : Drag::VerticalGuide;
-  const int kindIfNew = isLeft ? Drag::NewVerticalGuide : Drag::NewHorizontalGuide;
-  m_mat.BeginTracking(picked ? kindIfPicked : kindIfNew, nullptr, inches);
+  const Drag::Kind kindIfPicked = isLeft ? Drag::HorizontalGuide : Drag::VerticalGuide;
+  const Drag::Kind kindIfNew = isLeft ? Drag::NewVerticalGuide : Drag::NewHorizontalGuide;
+  m_mat.BeginTracking(picked ? kindIfPicked : kindIfNew, inches);
   return true;
 }
 
@@ -46,7 +47,7 @@ void GuideDrag::Move(Point at) {
     if ((isVertical ? at.x - m_press.x : at.y - m_press.y) <= kLeast) return;
     guides.currentGuide = guides.AddGuide(
         {.direction = isVertical ? CZR_VyrnGuideline::Vertical : CZR_VyrnGuideline::Horizontal, .at = inches});
-    m_mat.BeginTracking(isVertical ? Drag::VerticalGuide : Drag::HorizontalGuide, nullptr, inches);
+    m_mat.BeginTracking(isVertical ? Drag::VerticalGuide : Drag::HorizontalGuide, inches);
   }
   if (guides.currentGuide) guides.currentGuide->at = inches;
   m_mat.RedrawOverlay();

@@ -109,8 +109,8 @@ void CZR_VyrnControlMatUI::SetGripMode(GripMode mode) {
   RedrawOverlay();
 }
 
-void CZR_VyrnControlMatUI::BeginTracking(int kind, std::unique_ptr<EditScope> edit, Point start) {
-  m_drag.Begin(kind, std::move(edit), start);
+void CZR_VyrnControlMatUI::BeginTracking(CZR_VyrnDragState::Kind kind, Point start) {
+  m_drag.Begin(kind, start);
   m_paintTime = 0;
 }
 

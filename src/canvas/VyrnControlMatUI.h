@@ -59,13 +59,13 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   void FinishToolActions(Code command = 0);  // before a command, and before another page or document is shown
   const ToolStack& GetTools() const { return m_tools; }
   TZR_Event<int> m_OnTool{};        // another tool is the current one, be it only while a key is held
-  TZR_Event<int> m_OnToolValues{};  // what the footer shows of the tool has changed
+  TZR_Event<int> m_OnToolValues{};  // what the footer shows of the tool has changed; always 0
   CZR_VyrnToolUI* GetCurrentTool() const { return m_tools.GetCurrent(); }
   void ShowCursor(MatCursor cursor);
 
   // Drags. One that is lost, or interrupted by a command, ends as Escape would end it.
-  void BeginTracking(int kind, std::unique_ptr<EditScope> edit, Point start);
-  void EndTracking(bool restoreBaseTool);  // an edit that was not committed is put back
+  void BeginTracking(CZR_VyrnDragState::Kind kind, Point start);  // inches
+  void EndTracking(bool restoreBaseTool);
   void CancelTracking();
   CZR_VyrnDragState& GetDrag() { return m_drag; }
   double GetPaintTime() const { return m_paintTime; }  // seconds that the last paint took; 0: none yet in this drag

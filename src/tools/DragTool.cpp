@@ -26,7 +26,7 @@ ToolEvent DragTool::Snap(const ToolEvent& event) {
 bool DragTool::OnMouseDown(const ToolEvent& event) {
   m_last = event;
   const ToolEvent snapped = Snap(event);
-  if (GetPage() && OnPress(snapped)) m_mat.BeginTracking(CZR_VyrnDragState::OfTool, nullptr, snapped.doc);
+  if (GetPage() && OnPress(snapped)) m_mat.BeginTracking(CZR_VyrnDragState::OfTool, snapped.doc);
   m_mat.RedrawOverlay();
   return true;
 }

@@ -8,6 +8,8 @@
 #include "geometry/Projective.h"
 #include "tools/DragTool.h"
 
+class CZR_UndoAction_Vyrn;
+
 class HandleTool : public DragTool {
  public:
   using DragTool::DragTool;

@@ -101,12 +101,12 @@ bool CZR_VyrnToolUI_Arrow::OnMouseDown(const ToolEvent& event) {
   const bool isNew = !object || !selection.ContainsOrInside(*object);
   if (isNew && !(event.modifiers & kShift)) selection.Clear();
   if (!object) {
-    m_mat.BeginTracking(DragKind::RubberBand, nullptr, event.doc);
+    m_mat.BeginTracking(DragKind::RubberBand, event.doc);
     return true;
   }
   if (isNew) selection.Add(*object);
   constexpr bool kCanCopy = true;
-  BeginDrag(event, DragKind::FirstGrip, MoveAxes::Both, kCanCopy);
+  BeginDrag(event, MoveAxes::Both, kCanCopy);
   m_drag->adds = isNew;
   return true;
 }
@@ -162,11 +162,11 @@ bool CZR_VyrnToolUI_Arrow::PressGrip(const ToolEvent& event) {
     return true;
   const auto* const axes = std::get_if<MoveAxes>(&action);
   const bool movesFreely = axes && *axes == MoveAxes::Both;
-  BeginDrag(event, DragKind::FirstGrip + static_cast<int>(hit->grip), action, movesFreely);
+  BeginDrag(event, action, movesFreely);
   return true;
 }
 
-void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const GripAction& action, bool canCopy) {
+void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, const GripAction& action, bool canCopy) {
   CZR_VyrnPage& page = *GetPage();
   const CZR_VyrnSelection& selection = page.GetSelection();
   CZR_VyrnSnapGuides& guides = page.GetSnapGuides();
@@ -184,7 +184,7 @@ void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const Gri
                       .picture = std::make_unique<DragPicture>(selection.GetObjects()),
                       .areQuicklyDrawn = AreQuicklyDrawn(selection.GetObjects())});
   if (std::holds_alternative<Turning>(action)) m_drag->outline = GetHull(selection.GetObjects());
-  m_mat.BeginTracking(kind, nullptr, event.doc);
+  m_mat.BeginTracking(DragKind::Selection, event.doc);
 }
 
 bool CZR_VyrnToolUI_Arrow::OnMouseDragged(const ToolEvent& event) {
@@ -216,7 +216,7 @@ void CZR_VyrnToolUI_Arrow::Transform(const ToolEvent& event) {
   }
   ShowStep(modifiers);
   m_mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Hidden);
-  if (drag.IsSelectionDrag()) m_mat.ShowDraggedOnRulers(m_drag->step->box);
+  m_mat.ShowDraggedOnRulers(m_drag->step->box);
   m_mat.m_OnDrag.Fire(m_drag->step->box);
   ShowNumbers(*m_drag->step);
 }

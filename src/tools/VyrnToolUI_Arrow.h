@@ -49,7 +49,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   std::optional<GripHit> FindGrip(Point view) const;
   unsigned GetModifiers(const ToolEvent& event) const;
   bool PressGrip(const ToolEvent& event);
-  void BeginDrag(const ToolEvent& event, int kind, const GripAction& action, bool canCopy);
+  void BeginDrag(const ToolEvent& event, const GripAction& action, bool canCopy);
   void Transform(const ToolEvent& event);
   void ShowStep(unsigned modifiers);
   void ShowCopies();

@@ -10,6 +10,7 @@
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/undo/EditScope.h"
 #include "geometry/Lines.h"
 #include "geometry/VyrnSegmentDrag.h"
 #include "ui/Arrows.h"

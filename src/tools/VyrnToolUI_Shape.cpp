@@ -7,6 +7,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"

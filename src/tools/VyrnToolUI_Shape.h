@@ -7,6 +7,8 @@
 #include "geometry/VyrnPathList.h"
 #include "tools/DragTool.h"
 
+class CZR_UndoAction_Vyrn;
+
 struct ShapeDrag {
   Point from, to;  // units
   bool hasShift = false;

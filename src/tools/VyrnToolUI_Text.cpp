@@ -183,7 +183,7 @@ bool CZR_VyrnToolUI_Text::OnMouseDown(const ToolEvent& event) {
     return true;
   }
   m_isPressed = true;
-  m_mat.BeginTracking(CZR_VyrnDragState::Letters, nullptr, event.doc);
+  m_mat.BeginTracking(CZR_VyrnDragState::Letters, event.doc);
   OnCaretMoved();
   return true;
 }

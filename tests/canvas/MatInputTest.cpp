@@ -108,7 +108,7 @@ TEST_F(MatInput, HeldKeysPutAToolOverTheChosenOne) {
 
 TEST_F(MatInput, TheSpaceBarOfADragGivesNoHandAfterIt) {
   Mouse(QEvent::MouseButtonPress, {300, 300});
-  window.mat.BeginTracking(CZR_VyrnDragState::RubberBand, nullptr, {});
+  window.mat.BeginTracking(CZR_VyrnDragState::RubberBand, {});
   Key(QEvent::KeyPress, Qt::Key_Space, " ");
   EXPECT_TRUE(window.mat.IsSpaceDown());
   window.mat.EndTracking(false);

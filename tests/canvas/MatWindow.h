@@ -11,6 +11,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/undo/EditScope.h"
 #include "text/VyrnFontList.h"
 #include "ui/Dialog.h"
 #include "workspace/VyrnWorkspaceUI.h"

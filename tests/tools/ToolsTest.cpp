@@ -239,24 +239,23 @@ TEST(Tools, ADragThatIsGivenUpChangesNothing) {
   EXPECT_FALSE(window.document.GetUndoManager().CanUndo());
 }
 
-TEST(Tools, WhatADragEditsIsCommittedOrPutBack) {
+TEST(Tools, TheRulersMarkWhatAnyGripDrags) {
   ToolWindow window;
-  CZR_VyrnObject& object = window.AddRectangle({1, 1, 2, 2});
-  const auto dragObject = [&] {
-    auto edit = std::make_unique<EditScope>(window.document, "Drag");
-    edit->GetAction().RecordTransforms(object);
-    window.mat.BeginTracking(15, std::move(edit), {1, 1});
-    ZR_Move(object, 1, 0);
+  window.GetSelection().Add(window.AddRectangle({3, 3, 5, 5}));
+  window.mat.SetGripMode(GripMode::Scale);
+  const auto colorOfRuler = [&window] {  // above the rectangle, between two ticks
+    const Point at = window.mat.GetGeometry().DocToView({4.28, 0});
+    return window.Grab().pixelColor(int(at.x), 2);
   };
-  dragObject();
-  window.Type(Qt::Key_Escape);
-  ExpectBox(object.GetBounds(), {1, 1, 2, 2});
-  EXPECT_FALSE(window.document.GetUndoManager().CanUndo());
-  dragObject();
-  window.mat.GetDrag().Commit();
-  window.mat.EndTracking(true);
-  ExpectBox(object.GetBounds(), {2, 1, 3, 2});
-  EXPECT_TRUE(window.document.GetUndoManager().CanUndo());
+  const QColor plain = colorOfRuler();
+  for (std::size_t grip = 0; grip < kGripCount; ++grip) {
+    const Point from = window.GetGrip(grip);
+    window.Press(from);
+    window.Move(from + Point{0.1, 0.1});
+    EXPECT_NE(colorOfRuler(), plain) << grip;
+    window.Type(Qt::Key_Escape);
+    EXPECT_EQ(colorOfRuler(), plain) << grip;
+  }
 }
 
 TEST(Tools, DragsCopies) {

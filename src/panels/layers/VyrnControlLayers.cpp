@@ -8,6 +8,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
+#include "document/undo/EditScope.h"
 #include "panels/dialogs/VyrnLayerPropertiesDialog.h"
 #include "text/LayerName.h"
 #include "ui/Dialog.h"
