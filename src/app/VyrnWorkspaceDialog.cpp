@@ -348,14 +348,12 @@ bool CZR_VyrnWorkspaceDialog::AddObjectToPage(ObjectPtr object, const Placing& p
   if (!object || !page) return false;
   const Point place = FindPlace(placing, *object);
   if (place != object->GetPosition()) object->SetPosition(place.x, place.y);
-  std::optional<EditScope> edit;
-  if (placing.undoable) edit.emplace(*GetDocument(), CZR_String(Text::kAddObject));
-  const AddFlags where = placing.intoSelectedFolder ? AddFlags::ToSelectedFolder : AddFlags::None;
-  if (CZR_VyrnObject* const added = page->AddObject(std::move(object), where | AddFlags::LayerColor)) {
+  EditScope edit(*GetDocument(), CZR_String(Text::kAddObject));
+  if (CZR_VyrnObject* const added = page->AddObject(std::move(object), AddFlags::LayerColor)) {
     page->GetSelection().Clear();
     page->GetSelection().Add(*added);
   }
-  if (edit) edit->Commit();
+  edit.Commit();
   return true;
 }
 

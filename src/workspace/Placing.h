@@ -3,10 +3,9 @@
 
 #include "geometry/Point.h"
 
-// InView: at a free place in what is seen of the mat. AtPoint: there, as the first of a row.
+// InView: at a free place in what is seen of the mat. AtPoint: with its top left corner there, as the first of a row.
 // NextInRow: right of the last one.
 struct Placing {
   enum Where { AsItIs, AtOrigin, InView, AtPoint, NextInRow } where = InView;
   Point point{};  // inches
-  bool undoable = true, intoSelectedFolder = false;
 };
