@@ -9,7 +9,8 @@
 #include "canvas/TransformTracking.h"
 #include "canvas/render/Overlay.h"
 
-// Basic: icons that each do one thing. Scale and Rotate: squares that scale; the ring around them turns or skews.
+// Basic: icons that each do one thing. Scale: squares that scale the selection. Rotate: the same squares, while the
+// user drags the ring around one of them, which turns or skews; after the drag they scale again.
 enum class GripMode { Basic, Scale, Rotate };
 constexpr GripStyle ZR_GetGripStyle(GripMode mode) {
   return mode == GripMode::Basic ? GripStyle::Icons : GripStyle::Squares;

@@ -6,16 +6,16 @@
 enum class MatCursor : int {
   None,
   Arrow,
-  Node,
-  NodeEdge,
-  NodeMove,
+  Node,      // the node tool
+  NodeEdge,  // over a segment
+  NodeMove,  // over a node
   Cross,
   Pen,
   PenAdd,
   PenRemove,
-  PenNode2,
-  PenNode,
-  PenStart,
+  PenNode2,  // over the end of an open path, which the pen would go on drawing
+  PenNode,   // over any other path or node
+  PenStart,  // where a new path would begin
   Hand,
   ArrowDrag,
   UpDown,

@@ -139,8 +139,8 @@ bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
     CZR_VyrnNodeSelection::Deleted deleted;
     ZR_EditOutlines(document, Text::kDeleteNodes, objects, [&] {
       deleted = nodes.DeleteNodes();
-      // The nodes that are left of these sub-paths are selected next. On a closed one the last also stands for the
-      // first.
+      // What is left of these sub-paths has always been selected next, so that Delete once more takes all of it. On a
+      // closed one the last node also stands for the first.
       for (const auto& [object, anchor, control, path] : deleted.left) {
         for (CZR_VyrnPathPoint* node : path->GetPoints().subspan(path->IsClosed() ? 1 : 0))
           nodes.AddNode(*object, *node, NodePick::AnchorsOnly);

@@ -17,8 +17,9 @@ bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches);
 double ZR_GetArrowStep(const CZR_VyrnDocument& document);                     // inches: of the arrow keys
 double ZR_GetNodeStep(const CZR_VyrnDocument& document, unsigned modifiers);  // of nodes: a tenth, unless with Shift
 
-// Moves, adds or deletes nodes, by `edit`, in the outlines that are seen. Afterwards an object with a shadow layer has
-// the edited layer as its own outline, and effects are built anew.
+// Moves, adds or deletes nodes, by `edit`, in the outlines that are seen. An object whose style shows a shadow layer
+// (an outline that is grown from its own) gets the edited layer as its own outline, and the plain style. Effects are
+// built anew.
 bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,
                      const std::function<void()>& edit);
 std::optional<NodeType> ZR_GetNodeTypeOf(Code command);  // into which the command converts nodes; none: another command

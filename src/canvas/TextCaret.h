@@ -13,7 +13,7 @@ class TextCaret {
  public:
   explicit TextCaret(std::function<void()> redraw) : m_redraw(std::move(redraw)) {}
 
-  void Show(bool shown, CZR_Dialog* dialog);  // the dialog's timer makes it blink
+  void Show(bool shown, CZR_Dialog* dialog);  // the dialog's timer makes it blink; null: it does not, or is hidden
   bool IsShown() const { return m_isShown; }
   void SetLine(Point from, Point to);  // units; the caret is seen at once, and blinks from then on
   Point GetEnd() const { return m_to; }

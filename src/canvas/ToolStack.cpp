@@ -65,6 +65,7 @@ int ZR_GetTemporaryTool(const ToolStack& stack, Key key) {
     Key key;
     int next;
   };
+  // These are all that there have ever been: from tools that draw, the space bar calls no hand.
   static constexpr Rule rules[] = {
       {ToolId::Arrow, false, Key::Space, ToolId::Hand},    {ToolId::Nodes, false, Key::Space, ToolId::Hand},
       {ToolId::Zoom, false, Key::Space, ToolId::Hand},     {ToolId::ZoomOut, false, Key::Space, ToolId::Hand},

@@ -8,7 +8,7 @@
 #include "canvas/MatCursors.h"
 #include "canvas/VyrnToolUI.h"
 
-enum class KeyboardMode { Shortcuts, Text, Pen };
+enum class KeyboardMode { Shortcuts, Text };  // Text: letters are typed into a text, and choose no other tool
 
 // A row of the table of tools (tools/Tools.h).
 struct ToolInfo {

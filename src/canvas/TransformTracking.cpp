@@ -155,6 +155,7 @@ TrackedStep TransformTracking::TrackResize(SnapSides sides, Point travel, unsign
 TrackedStep TransformTracking::TrackRotate(Turning how, Point from, Point to, unsigned modifiers,
                                            std::span<const Point> outline) const {
   constexpr double kSteepest = 89;  // a skew by a right angle leaves nothing of an area
+  // Both are counted from the centre.
   double angle = (std::atan2(from.y, from.x) - std::atan2(to.y, to.x)) * 180 / std::numbers::pi;
   angle = std::remainder(angle, 360);
   if (modifiers & kShift && m_options.angleStep > 0)

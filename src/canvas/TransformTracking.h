@@ -40,8 +40,9 @@ class TransformTracking {
   TrackedStep TrackMove(MoveAxes axes, Point travel, unsigned modifiers) const;
   // The sides follow the pointer. Shift: in proportion; Option: about the centre.
   TrackedStep TrackResize(SnapSides sides, Point travel, unsigned modifiers) const;
-  // Turns or skews about the centre, by the angle between two places of the pointer. Shift: by whole steps. `outline`
-  // is the selection's, in units; the corners of its box will do.
+  // Turns or skews about the selection's centre, by the angle between the ways from there to the pointer: `from` at the
+  // press, `to` now, in any unit. Shift: by whole steps. `outline` is the selection's, in units; the corners of its box
+  // will do.
   TrackedStep TrackRotate(Turning how, Point from, Point to, unsigned modifiers, std::span<const Point> outline) const;
 
  private:

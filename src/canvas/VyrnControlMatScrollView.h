@@ -9,9 +9,9 @@ class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
  public:
   const MatGeometry& GetGeometry() const;  // brought up to date with the scroll bars
 
-  void SetMatSize(Point inches);  // width and height as the mat lies
-  void SetCovered(long left) { m_geometry.SetCovered(left); }
-  void SetZoom(double zoom);  // the middle of the view stays where it is
+  void SetMatSize(Point inches);                               // width and height as the mat lies
+  void SetCovered(long left) { m_geometry.SetCovered(left); }  // so many points at the left, by the library window
+  void SetZoom(double zoom);                                   // the middle of the view stays where it is
   // What is seen at that point of the view stays there; if it lies beside all that is in reach, the nearest edge does.
   void ZoomAbout(double zoom, Point view);
   void ZoomAtPoint(double zoom, Point centerInches);

@@ -6,9 +6,11 @@
 
 class NumberBox : public CZR_ControlEditBoxMeasure {
  public:
-  // None: the objects have different values. Text that the user is typing stays.
+  // Shows the value times `factor`, as 50 for a half with 100. None: the objects have different values. Text that the
+  // user is typing stays.
   void ShowValue(std::optional<double> value, int decimals, double factor = 1);
   void ShowLength(std::optional<double> inches, Unit unit, int decimals);
 
-  std::optional<double> GetTyped(double min, double max) const;  // none: no number, or beyond the limits, which is told
+  // Gives the number as it is in the box, with the factor. None: it is no number, or beyond the limits, which is told.
+  std::optional<double> GetTyped(double min, double max) const;
 };

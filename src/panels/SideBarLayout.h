@@ -61,4 +61,5 @@ class SideBarLayout {
   long m_height = 0;
 };
 
+// A group as the settings keep it: the section that it begins with, and the group's height. The last one's is not used.
 CZR_VyrnWorkspaceLayout::Split ZR_MakeSplit(Panel first, long height);

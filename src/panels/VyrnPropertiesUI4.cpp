@@ -197,7 +197,7 @@ void CZR_VyrnPropertiesUI4::Refresh(Change what) {
   if (HasAny(what, Change::Selection | Change::Objects)) FollowSelection();
   for (int panel = 0; panel < Panel::PanelCount; ++panel) {
     const Entry& entry = *m_entries[panel];
-    if (entry.isShown && HasAny(what, ZR_GetSection(Panel(panel)).shows)) entry.section->Refresh();
+    if (entry.isShown && HasAny(what, ZR_GetSection(Panel(panel)).follows)) entry.section->Refresh();
   }
   m_strip.Redraw();
 }

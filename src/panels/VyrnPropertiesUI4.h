@@ -28,8 +28,9 @@ class CZR_VyrnPropertiesUI4 {
   void ShowSection(Panel panel);      // opens the section where it is, or its window if that was closed
   void ShowHint(int page);            // the page is shown as soon as the user looks at the hints
 
-  void ApplyBasicLayout();
-  void ApplyAdvancedLayout();
+  // When the user chooses one of the program's own arrangements of windows.
+  void ApplyBasicLayout();     // one section is seen at a time
+  void ApplyAdvancedLayout();  // the layers are seen below the other ones
   void SaveLayout(CZR_VyrnWorkspaceLayout& record) const;
   void RestoreLayout(const CZR_VyrnWorkspaceLayout& record);
 

@@ -29,17 +29,13 @@ bool DoubtsDialog::OnCommand(Code command) {
   return true;
 }
 
-bool ZR_ReviewDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend) {
-  const Code end = DoubtsDialog(std::move(doubts)).Run(answers);
-  if (end != Answer::kOk && end != Answer::kCancel && mend) mend(end);
-  return end == Answer::kOk;
-}
-
 bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend) {
   const auto isAnswered = [&answers](const Doubt& doubt) { return ZR_IsAnswered(answers, doubt); };
   std::erase_if(doubts, isAnswered);
   while (!doubts.empty()) {  // the window shows only the first of very many
-    if (!ZR_ReviewDoubts(doubts, answers, mend)) return false;
+    const Code end = DoubtsDialog(doubts).Run(answers);
+    if (end != Answer::kOk && end != Answer::kCancel && mend) mend(end);
+    if (end != Answer::kOk) return false;
     std::erase_if(doubts, isAnswered);
   }
   return true;

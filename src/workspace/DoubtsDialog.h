@@ -10,7 +10,9 @@ class DoubtsDialog : public CZR_Dialog {
   static constexpr std::size_t kMost = 6;  // rows of its layout
 
   explicit DoubtsDialog(std::vector<Doubt> doubts);  // shows the first kMost of them
-  Code Run(DoubtAnswers& answers);  // "ok  ", or the command that the user wants instead: nothing is answered then
+  // Answer::kOk: those that were shown are answered. Otherwise none is: Answer::kCancel, or the command
+  // (Doubt::mending) that the user wants instead.
+  Code Run(DoubtAnswers& answers);
   bool OnCommand(Code command) override;
 
  private:
@@ -21,8 +23,7 @@ class DoubtsDialog : public CZR_Dialog {
   CZR_ControlButton m_mend;
 };
 
-// Shows all doubts with the answers that they have. True: all are answered. False: the user has cancelled, or wants the
-// command that helps with one of them, which `mend` gets.
-bool ZR_ReviewDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend = {});
-// The same for the doubts that have no answer yet; when all have one, no window opens.
+// Asks for the doubts that have no answer yet; when all have one, no window opens. More than fit into one window follow
+// in the next. True: all are answered. False: the user has cancelled, or wants the command that helps with one of them,
+// which `mend` gets. Callers whose doubts name no command leave that out.
 bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend = {});

@@ -13,7 +13,8 @@ class CZR_VyrnDocument;
 // cancelled, or the work itself gave false.
 bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool()>& work);
 
-// Computes something, and touches no window. False: it was cancelled, or has failed.
+// Computes something, and touches no window. Without a title, the window says that outlines are built. False: it was
+// cancelled, or has failed.
 bool ZR_RunStoppable(const std::function<void()>& work, std::string_view title = {});
 
 // Changes a page as one edit. `change` must touch no window; if it gives false, the edit has Failed. Then, and after

@@ -9,8 +9,8 @@ inline bool NeedsDocument(const CommandState& state) { return state.documents > 
 inline bool NeedsPage(const CommandState& state) { return state.pages > 0; }
 inline bool NeedsSelection(const CommandState& state) { return state.objects > 0; }
 inline bool NeedsSeveral(const CommandState& state) { return state.objects > 1; }
-// Selected objects that can be joined, aligned and so on. A folder counts as one, but when it is
-// alone, its members count.
+// Just two selected objects, as for Intersect and Exclude. A folder counts as one, but when it is alone, its members
+// count.
 inline bool NeedsTwo(const CommandState& state) {
   return state.objects > 1 && (state.items == 2 || (state.items == 1 && state.objects == 2));
 }

@@ -17,7 +17,7 @@ std::vector<CZR_VyrnObject*> ZR_GetNewLooks(CZR_VyrnWorkspaceUI& workspace) {
     selected->Walk([&](const CZR_VyrnObject& object) {
       const bool isText = object.IsText() || ZR_GetTextAndPath(object).text;
       ofTexts = ofTexts || isText;
-      ofShapes = ofShapes || !object.IsGroup();
+      ofShapes = ofShapes || !object.IsGroup();  // a text is a group, too: of its letters
       return !isText && !(ofTexts && ofShapes);
     });
   }

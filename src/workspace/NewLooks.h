@@ -12,7 +12,8 @@ class CZR_VyrnWorkspaceUI;
 std::vector<CZR_VyrnObject*> ZR_GetNewLooks(CZR_VyrnWorkspaceUI& workspace);
 
 // A laser engraves what is filled: for one, new shapes begin as a red line, which its second pen cuts, while the first
-// one engraves texts. For other cutters they begin filled. A look that the user has given stays.
+// one engraves texts. For other cutters they begin filled. A look that the user has given stays. It is called for each
+// project that is opened, and for all open ones when another kind of cutter is chosen.
 void ZR_BeginShapesFor(CZR_VyrnDocument& document, bool isLaser);
 
 // A basic shape of the library or a puzzle is a line, too, where new shapes have no fill.

@@ -10,7 +10,7 @@
 
 struct CZR_VyrnCustomMat {
   CZR_String name{};
-  MatSize size{};          // as documents store it
+  MatSize size{};          // of a horizontal mat, in thousandths of an inch
   Unit unit = Unit::Inch;  // the unit in which the user typed the size
 
   CZR_String GetTitle() const;  // "Poster (50 × 70 cm)"

@@ -24,10 +24,12 @@ class CZR_VyrnWorkspaceUI {
   virtual CZR_VyrnPage* GetCurrentPage() = 0;   // null when no document is open
   virtual CZR_VyrnFontList& GetFontList() = 0;
   virtual CZR_VyrnControlMatUI& GetMatView() = 0;
-  virtual void Changed(Change what) = 0;            // queued: many calls refresh once
-  virtual bool OnCommand(Code command) = 0;         // false: no such command
-  virtual bool IsEnabled(Code) { return false; }    // false: menus show it greyed, or there is no such command
-  virtual bool OpenFile(const CZR_Path& path) = 0;  // by the file's kind: opens a project, or imports a drawing
+  virtual void Changed(Change what) = 0;          // queued: many calls refresh once
+  virtual bool OnCommand(Code command) = 0;       // false: no such command
+  virtual bool IsEnabled(Code) { return false; }  // false: menus show it greyed, or there is no such command
+  // By the file's kind: opens a project, or imports a drawing. False: it did neither, and the user was told why, unless
+  // he has cancelled.
+  virtual bool OpenFile(const CZR_Path& path) = 0;
   virtual void OpenFiles(const CZR_PathList& paths) {
     for (const CZR_Path& path : paths) OpenFile(path);
   }

@@ -160,7 +160,8 @@ class Mat {
     const CZR_DoubleRect& area = m_at.cutting;
     const double step = m_scene.unit == Unit::Inch ? m_at.inch : m_at.inch / 2.54;
     const long perStep = m_scene.unit == Unit::Millimetre ? 10 : 1;
-    // A digit is 0.57 of the font's size wide; the rest is the gap to the next number.
+    // A digit is 0.57 of the font's size wide; the rest is the gap to the next number. Numbers of one or two digits
+    // stand further apart than they need, or they would look crowded, above all along the sides.
     const auto digits = double(std::to_string(std::lround(area.Width() / step) * perStep).size());
     const long every = ZR_LabelStep(step, std::max(2.5, 0.57 * digits + 0.8) * size);
     const double gap = m_at.inner + 2 * m_at.zoom, height = size * kCapital;
@@ -171,7 +172,8 @@ class Mat {
       m_context.DrawTextAligned(std::to_string(i * perStep), {left, y - height, right, y}, align);
     };
     m_context.SetColor(m_style.numbers);
-    // Numbers of lines beside the visible part reach into it.
+    // Numbers of lines beside the visible part reach into it. The mat's last edges have none: those of the lower and
+    // the right one would meet at the corner.
     ZR_ForEachStep(area.left, step, area.right - step / 2, m_visible.left - 3 * size, m_visible.right + 3 * size,
                    [&](long i, double x) {
                      draw(i, x, area.top - gap, TextAlign::Center);

@@ -17,8 +17,9 @@ struct MatMarks {
   Arrow arrow = Wide;
   bool arrowInPreview = true;
   double originSize = 15;  // points at zoom 1; 0: no mark
-  int originCorner = 2;    // the corner where the cutter begins: see DocumentMat::GetCutterOriginOnMat
-  bool isWedge = false;    // the mark is a small wedge outside the corner, with a hollow one at the next corner
+  // The corner where the cutter begins: of an upright mat 0 top left, 1 top right, 2 bottom left, 3 bottom right.
+  int originCorner = 2;
+  bool isWedge = false;  // the mark is a small wedge outside the corner, with a hollow one at the next corner
 
   friend bool operator==(const MatMarks&, const MatMarks&) = default;
 };
@@ -31,10 +32,10 @@ struct CZR_VyrnMatStyle {
   std::uint32_t gridMinor = 0, gridMajor = 0;
   std::uint32_t ticks = 0, label = 0, numbers = 0, arrow = 0, origin = 0;
   MatMarks marks{};
-  double cornerRadius = 10;
-  Point labelInset{0, 0};
+  double cornerRadius = 10;    // points at any zoom
+  Point labelInset{0, 0};      // points at zoom 1: by which the name lies further in than usual
   bool showsMaterial = false;  // shades the part of the mat that the material leaves free
-  bool fullInPreview = false;
+  bool fullInPreview = false;  // previews show its frame, names, numbers and ticks, too
 
   friend bool operator==(const CZR_VyrnMatStyle&, const CZR_VyrnMatStyle&) = default;
 };

@@ -159,6 +159,7 @@ void OutputPreview::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) c
       });
     }
   }
+  // Of an engraved object, the stroke is engraved, too, if it is set to "Draw". Any other is burnt as a line, below.
   visit(m_engraved, [&](const CZR_VyrnObject& object) {
     const bool isDrawn = object.GetCutDrawType().value == CutDrawType::Draw;
     object.Draw(context, DrawFlags::Members | DrawFlags::Fill | (isDrawn ? DrawFlags::Stroke : DrawFlags::None), {});
@@ -167,6 +168,7 @@ void OutputPreview::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) c
   if (settings.show_preview_cut)
     visit(m_burntLines, [&](const CZR_VyrnObject& object) { object.Draw(context, kLine, {.stroke = &red}); });
   if (!m_marks) return;
-  m_marks->Draw(context, false);
+  constexpr bool kForPrint = false;  // labels are black, not grey
+  m_marks->Draw(context, kForPrint);
   DrawDimensions(context, m_marks->rectangle, m_unit);
 }

@@ -10,7 +10,7 @@ bool ZR_HasMarksToShow(const CZR_VyrnDocument* document);  // only a sheet that 
 class OutputPreview {
  public:
   // Call it before each paint. It looks at what has changed on the page and, after LookAgain, at the settings and the
-  // cutter. True: the preview looks different.
+  // cutter. Null: no page is open, and nothing is shown. True: the preview looks different.
   bool Update(CZR_VyrnPage* page);
   void LookAgain() { m_looksAgain = true; }
 

@@ -71,4 +71,5 @@ class CZR_VyrnControlObjectPreviewScrollable : public CZR_VyrnControlObjectPrevi
   std::optional<Point> m_grabbed{};
 };
 
+// `paper` and `lines` are colours: 0x00BBGGRR.
 void ZR_DrawSquaredPaper(CZR_DrawContext& context, const CZR_Rect& dirty, unsigned paper, unsigned lines);

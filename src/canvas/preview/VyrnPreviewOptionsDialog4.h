@@ -6,7 +6,7 @@
 
 class CZR_VyrnControlMatUI;
 
-// Done ends the mat's preview, whose owner then deletes it.
+// Done ends the mat's preview, and the main window then deletes this one.
 class CZR_VyrnPreviewOptionsDialog4 : public FieldsDialog {
  public:
   explicit CZR_VyrnPreviewOptionsDialog4(CZR_VyrnControlMatUI& mat);  // it opens where it was last

@@ -25,7 +25,8 @@ class PageRenderer {
  public:
   // Looks at the page (null: none is shown). True: something may look different, and GetChanges tells where.
   bool Update(const CZR_VyrnPage* page, bool outlinesOnly);
-  bool SetLook(double opacity, bool closedOnly, std::uint32_t matColor);  // true: all looks different
+  // `opacity`: of all fills; `closedOnly`: open sub-paths are not filled. True: all looks different.
+  bool SetLook(double opacity, bool closedOnly, std::uint32_t matColor);
   void LookAgain() { m_looksAgain = true; }  // the next Update looks at all objects, even if nobody told of a change
   const std::vector<CZR_DoubleRect>& GetChanges() const { return m_changes; }  // units
   std::size_t CountObjects() const { return m_items.size(); }

@@ -19,7 +19,7 @@ class TileCache {
   using Draw = std::function<void(CZR_DrawContext& context, const CZR_DoubleRect& part)>;
 
   void Clear() { m_tiles.clear(); }
-  void Invalidate(std::span<const CZR_DoubleRect> parts);
+  void Invalidate(std::span<const CZR_DoubleRect> parts);  // of the drawing, in its points
 
   // Shows a part of the view, where `origin` is the point of the drawing at the view's 0, 0. Draws at most `most`
   // missing tiles; the others stay as they were. False: some are still missing, so paint again.

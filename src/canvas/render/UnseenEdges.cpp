@@ -85,8 +85,10 @@ std::optional<UnseenEdge> UnseenEdges::FindFor(const CZR_VyrnObject& object) con
   // Most objects are told apart by their color alone, before it is known what they lie on.
   const auto isAlike = [&](const Ground& ground) { return mayCarry(ground) && LookAlike(color, ground.color); };
   if (!LookAlike(color, m_mat) && std::ranges::none_of(m_grounds, isAlike)) return std::nullopt;
+  // Stones, holes and lines of an effect are seen by themselves.
   const EffectLook look = ZR_GetEffectLook(object);
   const bool isPlain = look == EffectLook::None || look == EffectLook::Areas;
+  // Drawings from files look as they were drawn, without edges of ours. What is only previewed has no parent.
   if (!isPlain || !object.GetParent() || ZR_GetDrawing(*object.GetParent())) return std::nullopt;
 
   // The object lies on the topmost one that is filled below its middle, or else on the mat.

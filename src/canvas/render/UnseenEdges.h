@@ -23,7 +23,8 @@ class UnseenEdges {
  public:
   static constexpr double kOverhang = 24;  // units, by which a fold or a letter may reach over the edge of its card
 
-  UnseenEdges(const CZR_Color& mat, double scale) : m_mat(mat.GetPacked()), m_scale(scale) {}
+  UnseenEdges(const CZR_Color& mat, double scale)  // scale: pixels a unit
+      : m_mat(mat.GetPacked()), m_scale(scale) {}
 
   std::optional<UnseenEdge> FindFor(const CZR_VyrnObject& object) const;  // none, too, in a drawing from a file
   void Add(const CZR_VyrnObject& object);                                 // what comes later may lie on it

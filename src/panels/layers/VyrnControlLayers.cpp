@@ -175,6 +175,7 @@ void CZR_VyrnControlLayers::AskForMenu(CZR_VyrnObject* object) {
 void CZR_VyrnControlLayers::PressColumns(CZR_VyrnObject& object, Point at) {
   const double x = at.x;
   CZR_VyrnPage& page = *object.GetPage();
+  // What is hidden or locked here may be selected, or hold what is: so the whole selection has always been given up.
   if (x >= kEye && x <= kEye + kIcon) {
     if (!object.SetVisible(!object.IsVisible())) return;
     if (!object.IsVisible()) page.GetSelection().Clear();

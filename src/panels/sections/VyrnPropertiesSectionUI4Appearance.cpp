@@ -153,7 +153,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
   FillLineStyleList();
   const auto place = dashes.value ? manager.IndexOf(manager.FindEqual(*dashes.value)) : 0;
   m_lineStyles.SetCurSel(place && !IsMixed(dashes) ? int(*place) : -1);
-  m_lineStyles.Enable(GetSelection());
+  m_lineStyles.Enable(GetSelection());  // unlike the other values, new objects never take over a line style
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::SetUpWidth(NumberBox& box) const {

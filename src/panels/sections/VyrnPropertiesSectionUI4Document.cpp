@@ -112,7 +112,7 @@ void CZR_VyrnPropertiesSectionUI4Document::UpdateControlsFromData() {
   m_orientation.SetCurSel(int(page->GetDocument().GetMat().GetOrientation()));
   m_showGuides.SetCheck(page->showGuides);
   m_editGuides.Enable(page->showGuides && m_workspace.IsEnabled(kEditGuides));
-  const ObjectPtr& canvas = page->GetCanvasBackground();
+  const ObjectPtr& canvas = page->GetCanvasBackground();  // the canvas template, such as a shirt
   m_showCanvas.SetCheck(page->showCanvas);
   m_setCanvas.Enable(page->showCanvas);
   m_canvasName.SetText(canvas ? canvas->GetName().value : CZR_String());

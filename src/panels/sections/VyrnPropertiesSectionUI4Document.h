@@ -25,7 +25,7 @@ class CZR_VyrnPropertiesSectionUI4Document : public CZR_VyrnPropertiesSectionUI4
   void ShowMatSizes(const CZR_VyrnDocument& document);
   void ShowGrid();
   void PickPageColor();
-  void SetCanvasShown(CZR_VyrnPage& page);
+  void SetCanvasShown(CZR_VyrnPage& page);  // the canvas template that lies below the objects: see VyrnObjectCanvas.h
 
   CZR_ControlDropList m_sizes, m_orientation, m_units;
   std::vector<CZR_String> m_sizeTitles;
@@ -37,7 +37,9 @@ class CZR_VyrnPropertiesSectionUI4Document : public CZR_VyrnPropertiesSectionUI4
   struct : CZR_ControlColorButton {
     void OnClick() override { TellDialog(); }  // the section opens the picker, and the page shows what is tried
   } m_pageColor;
-  CZR_ControlCheckBox m_showGuides, m_showCanvas;
-  CZR_ControlButton m_editGuides, m_setCanvas;
+  CZR_ControlCheckBox m_showGuides;
+  CZR_ControlButton m_editGuides;
+  CZR_ControlCheckBox m_showCanvas;  // this and the next two are for the canvas template
+  CZR_ControlButton m_setCanvas;
   CZR_ControlStaticText m_canvasName;
 };

@@ -37,7 +37,8 @@ class CZR_VyrnPropertiesSectionUI4PosSize : public CZR_VyrnPropertiesSectionUI4 
   void KeepProportions(bool keeps);
   void ScaleStrokes(bool scales);
   void ShowBounds(const CZR_DoubleRect& inches);
-  // Lets the current tool finish. Gives the selection's bounds in inches; none: there is no selection.
+  // Has the current tool finish what it has begun, unless it goes on after that command (0: it never does). Gives the
+  // selection's bounds in inches; none: there is no selection.
   std::optional<CZR_DoubleRect> BeginEdit(Code command = 0);
   void Resize(const CZR_DoubleRect& bounds, bool isWidth, double inches);
   void Rotate(double degrees);

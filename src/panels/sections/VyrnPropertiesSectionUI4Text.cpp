@@ -159,10 +159,13 @@ bool CZR_VyrnPropertiesSectionUI4Text::RunCommand(Code command) {
   CZR_VyrnFontList& fonts = m_workspace.GetFontList();
   const CZR_VyrnFontRef* const font = GetChosenFont();
   if (const Code* const button = std::ranges::find(kJustifyButtons, command); button != std::end(kJustifyButtons)) {
-    return ZR_SetTextSetting(page, TextSetting::Justify, double(button - kJustifyButtons));
+    ZR_SetTextSetting(page, TextSetting::Justify, double(button - kJustifyButtons));
+    return true;
   }
   for (const auto& [setting, list] : m_lists) {
-    if (list.GetCode() == command) return ZR_SetTextSetting(page, setting, list.GetCurSel());
+    if (list.GetCode() != command) continue;
+    ZR_SetTextSetting(page, setting, list.GetCurSel());
+    return true;
   }
   switch (command) {
     case kView:
