@@ -33,7 +33,8 @@ class Knife {
   bool Cut(const CZR_VyrnPath& path, CZR_VyrnPathList& left, CZR_VyrnPathList& right) const {
     OutlineSegments all = Split(path);
     std::vector<Crossing> crossings = FindCrossings(all, path.IsClosed());
-    if (crossings.empty()) {
+    // A closed path is crossed once if the cut ends within it: that divides nothing.
+    if (crossings.size() < (path.IsClosed() ? 2 : 1)) {
       AddWhole(path, left, right);
       return false;
     }
@@ -48,8 +49,7 @@ class Knife {
     for (std::size_t i = 0; i < crossings.size(); ++i) {
       const std::size_t from = crossings[i].segment,
                         to = i + 1 < crossings.size() ? crossings[i + 1].segment : all.size();
-      CZR_VyrnPath& piece = (crossings[i].toRight ? right : left).AddPath(ZR_MakePath({&all[from], to - from}));
-      if (crossings.size() == 1) piece.Close();
+      (crossings[i].toRight ? right : left).AddPath(ZR_MakePath({&all[from], to - from}));
     }
     return true;
   }

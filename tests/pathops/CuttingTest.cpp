@@ -65,6 +65,7 @@ TEST(Knife, OtherOutlinesAreOnlyDivided) {
                {square, {-5, 5}, {5, -5}, 0},            // touching one
                {square, {0, -5}, {0, 15}, 0},            // along a side
                {square, {3, 3}, {7, 7}, 0},
+               {square, {3, 3}, {3, 11}, 0},              // crossing it once
                {ring, {0, 20}, {0, -20}, 2, half, half},  // through nodes
                {ring, {-10, -10}, {10, 10}, 2, half, half},
                {zigzag, {4, -9}, {4, 20}, 1, 10, 10},
