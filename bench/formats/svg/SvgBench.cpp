@@ -28,7 +28,7 @@ struct Drawing {
   explicit Drawing(long count = kShapes) { page.AddObject(MakeShapes(count))->SetPosition(0.0123, 0.0456); }
   bool Export() {
     CZR_VyrnExportOptions options;
-    return CZR_VyrnObjectExporterSvg().Export(page, file, options);
+    return bool(CZR_VyrnObjectExporterSvg().Export(page, file, options));
   }
 
   CZR_VyrnDocument document;
