@@ -142,7 +142,7 @@ void CZR_VyrnWorkspaceDialog::ApplyViewSettings() {
   m_statusBar.Show(settings.show_statusbar);
   const bool showsMargins =
       settings.show_preview_print_margins || (GetDocument() && GetDocument()->GetCutPlan().showsPrintMargins);
-  if (showsMargins && settings.page_paper.empty()) After({}, [this] { AskForPrintMargins(); });
+  if (showsMargins && settings.page_paper.empty()) After({}, [this] { ReadPrintMargins(); });
 }
 
 void CZR_VyrnWorkspaceDialog::RefreshCommands() {
@@ -165,8 +165,9 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     ShowWelcome(!GetDocument());
   }
   if (const CZR_VyrnPage* const page = GetCurrentPage(); page && !page->GetSelection().textEditActive) {
-    ZR_RoundNewTexts(ZR_GetDisplayUnit(*this));
-    ZR_GatherTextStyle(page->GetSelection());  // while the user types, the tool does that
+    // While the user types, the tool sees to the style of the letters.
+    ZR_RoundNewTexts(ZR_GetDisplayUnit(*this));  // changes something only when the unit is another one than before
+    ZR_GatherTextStyle(page->GetSelection());
   }
   RefreshCommands();
   m_footer.Refresh();
@@ -250,7 +251,7 @@ long CZR_VyrnWorkspaceDialog::FindCovered() const {
   return ZR_IsLibraryWindowShown() && isAtLeft ? library.x + library.width : 0;
 }
 
-void CZR_VyrnWorkspaceDialog::AskForPrintMargins() {
+void CZR_VyrnWorkspaceDialog::ReadPrintMargins() {
   ZR_InitPageFormat();
   Changed(Change::Mat);
 }
@@ -276,7 +277,7 @@ bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
   m_mat.CancelTracking();
   CZR_VyrnToolUI* const tool = m_mat.GetCurrentTool();
   if (tool && GetCurrentPage() && tool->OnCommand(command)) return true;
-  if (const Command* const row = ZR_FindCommand(command); row && !row->leavesTool) m_mat.FinishToolActions(command);
+  if (const Command* const row = ZR_FindCommand(command); row && !row->toolGoesOn) m_mat.FinishToolActions(command);
   const bool isKnown = ZR_RunCommand(*this, CountState(), command);
   m_mat.RestoreBaseTool();  // the key that holds a tool may be released in another window
   return isKnown;
@@ -395,7 +396,7 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   const DocumentMat mat = ZR_GetMatForNext(*GetDocument());
   if (!GetDocument()->GetCutPlan().laser.rotary) {  // a rotary engraver's mat is that one piece, rolled out
     const auto [width, height] = mat.GetMatSizeUnits();
-    // The size is in thousandths of an inch; the settings hold hundredths, and the rest apart.
+    // All is in thousandths of an inch, but the settings have always held the mat in hundredths: the rest is apart.
     settings.last_mat_xu = width / 10;
     settings.last_mat_yu = height / 10;
     settings.last_mat_rest_x = width % 10;
@@ -435,7 +436,6 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
   state.objects = int(selection.CountObjects());
   state.items = int(selection.GetCount());
   for (const CZR_VyrnObject* const object : selection.GetObjects()) {
-    state.groups += object->GetKind() == ObjectKind::Group;
     state.texts += object->IsText() || ZR_GetTextAndPath(*object).text;
   }
   state.hasCopies = !m_copies.IsEmpty();

@@ -44,9 +44,10 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void SelectTool(int id) override;
   bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) override;
   Point FindPlace(const Placing& placing, const CZR_VyrnObject& object);  // inches
+  // Places designs at a point (inches). `data` names them: see ZR_MakeDragContent.
   bool DropLibraryItems(std::string_view data, Point at) override;
-  void SetStatusText(std::string_view text) override { m_status.SetText(text); }
-  void ShowNote(std::string_view text) override { m_status.SetMessage(text); }
+  void SetStatusText(std::string_view text) override { m_status.SetText(text); }  // what is selected or dragged
+  void ShowNote(std::string_view text) override { m_status.SetMessage(text); }    // stays until the next command
   void SetPointerText(std::string_view text) override { m_status.SetPointer(text); }
 
   CZR_VyrnPropertiesUI4& GetSideBar() { return m_sideBar; }
@@ -88,7 +89,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void MakeRoomForWelcome(bool isShown);
   long FindCovered() const;  // see CZR_VyrnControlMatUI::findCovered
   void ShowStatus(const ToolInfo& tool);
-  void AskForPrintMargins();
+  void ReadPrintMargins();  // asks the printer, when margins are shown and none is known yet
   void ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which);
 
   CZR_VyrnDataList m_documents;

@@ -14,8 +14,9 @@ class CZR_VyrnWorkspaceUI;
 // What the current document has and allows, for greying commands. It is counted once after each change.
 struct CommandState {
   int documents = 0, pages = 0;
-  int objects = 0, texts = 0, groups = 0, effects = 0;  // selected ones; a folder counts by what it holds
-  int items = 0;                                        // selected ones; a folder counts as one
+  int objects = 0;             // selected ones; a folder counts by what it holds
+  int items = 0;               // selected ones; a folder counts as one
+  int texts = 0, effects = 0;  // selected themselves: what lies in a folder or group does not count
   bool severalPaths = false, canUngroup = false, canClip = false;
   ClipMode clipMode = ClipMode::None;                                          // of the first selected object
   bool canUndo = false, canRedo = false, canPaste = false, hasCopies = false;  // hasCopies: objects were copied
@@ -33,13 +34,13 @@ struct Command {
   std::vector<CZR_String> (*entries)(CZR_VyrnWorkspaceUI& workspace) = nullptr;
   void (*prepareMenu)(CZR_Menu& menu) = nullptr;  // of a menu that has only this list: called before it first opens
   bool isSwitch = false;    // checked on or off by itself; of the others that can be checked, one of several is
-  bool leavesTool = false;  // what the tool has begun goes on: a text is still being typed after zooming
+  bool toolGoesOn = false;  // what the tool has begun is not ended: a text is still being typed after zooming
   // Whether the program knows the web address that the command needs: without one, no menu and no bar shows it.
   bool (*hasAddress)() = nullptr;
 };
 using Commands = std::span<const Command>;
 
-constexpr Command LeavingTool(Command row) {
-  row.leavesTool = true;
+constexpr Command ToolGoesOn(Command row) {
+  row.toolGoesOn = true;
   return row;
 }

@@ -57,5 +57,5 @@ CZR_String TextOf(CZR_VyrnWorkspaceUI&, long) {
   return CZR_String(kText);
 }
 
-// Commands that are known but do nothing: menus of earlier versions and other programs send them.
+// For codes that are taken, though nothing sends them.
 inline void DoNothing(CZR_VyrnWorkspaceUI&, long) {}

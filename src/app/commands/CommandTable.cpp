@@ -15,6 +15,18 @@
 #include "text/dialogs/TextCommands.h"
 #include "tools/dialogs/ToolDialogCommands.h"
 #include "trace/dialogs/TraceCommands.h"
+#include "workspace/Needs.h"
+
+// Codes that have always been taken, though no menu and no button sends them: no new command may get one.
+static Commands TakenCodes() {
+  static constexpr Command rows[] = {
+      {"mCon"_code, DoNothing}, {"mIsp"_code, DoNothing}, {"mLct"_code, DoNothing}, {"mLmd"_code, DoNothing},
+      {"mLmu"_code, DoNothing}, {"mLyh"_code, DoNothing}, {"mLyk"_code, DoNothing}, {"mNsh"_code, DoNothing},
+      {"mOBg"_code, DoNothing}, {"mOBw"_code, DoNothing}, {"mOxx"_code, DoNothing}, {"mPbC"_code, DoNothing},
+      {"mPra"_code, DoNothing}, {"mUpd"_code, DoNothing}, {"mWpl"_code, DoNothing}, {"mlD1"_code, DoNothing},
+  };
+  return rows;
+}
 
 std::span<const Commands> ZR_AllCommands() {
   static const Commands all[] = {
@@ -44,6 +56,7 @@ std::span<const Commands> ZR_AllCommands() {
       ZR_StoreCommands(),         //
       ZR_PrintCutCommands(),      //
       ZR_WindowCommands(),        //
+      TakenCodes(),               //
   };
   return all;
 }

@@ -77,10 +77,7 @@ Commands ZR_CutterCommands() {
       {"mMgC"_code, ShowCutterManager},
       {.code = "mMgN"_code, .run = ShowCutterManager, .arg = true},  // for a cut that waits for its cutter
       {.code = 6600, .run = ChooseCutter, .checked = IsCurrentCutter, .entries = CutterNames},
-      // Only menus of earlier versions send these.
-      {"mCon"_code, DoNothing},
-      {"mLct"_code, DoNothing},
-      {"mPra"_code, DoNothing},
+      // The side bar's buttons send these.
       {"mSpn"_code, [](Workspace& workspace, long) { ZR_ChooseStrokePen(workspace); }, NeedsPage},
       {"bPrs"_code, [](Workspace& workspace, long) { ZR_EditPresetOfSelection(workspace); }, NeedsSelection},
   };

@@ -21,11 +21,6 @@ static void RemoveEffects(CZR_VyrnWorkspaceUI& workspace, long) {
 Commands ZR_EffectCommands() {
   static constexpr Command rows[] = {
       {"mOrx"_code, RemoveEffects, [](const CommandState& state) { return state.effects > 0; }},
-
-      // Only menus of earlier versions send these.
-      {"mIsp"_code, DoNothing},
-      {"mOBg"_code, DoNothing},
-      {"mOBw"_code, DoNothing},
   };
   return rows;
 }

@@ -1,4 +1,5 @@
-// Makes the menu bar from its table, and keeps it as the commands say: greyed, checked, titled, with its lists.
+// Makes the menu bar or a context menu from its table, and keeps it as the commands say: greyed, checked, titled, with
+// its lists.
 #pragma once
 
 #include <vector>
@@ -20,10 +21,11 @@ class MenuState {
     const MenuRow* row;
     const Command* command;
     CZR_Menu* menu;                     // the menu that the item is in
-    Code next = 0;                      // the item below it in that menu: a list's entries are inserted before it
+    Code next = 0;                      // the item below it, before which a list's entries are inserted; 0: it is last
     std::vector<CZR_String> entries{};  // a list's entries as the menu shows them
     CZR_String title{};
-    bool enabled = true, isPrepared = false;
+    bool enabled = true;
+    bool isPrepared = false;  // the command's prepareMenu was called
     bool hasOwnMenu = false;  // the list alone fills a menu, when that first opens: there may be hundreds of fonts
   };
   void FillOnOpening(std::size_t index);

@@ -41,6 +41,7 @@ Commands ZR_ObjectCommands() {
       {.code = "mObL"_code, .run = SetOnPage<ZR_SetAllLocked>, .enabled = NeedsPage, .arg = true},
       {.code = "mObk"_code, .run = SetOnPage<ZR_SetAllLocked>, .enabled = NeedsPage, .arg = false},
 
+      // A clip is a group: the history has always called all that is done with clips "Group".
       {.code = "mCPm"_code,
        .run = EditPage<Text::kGroup, ClipSelection>,
        .enabled = canClip,
@@ -55,11 +56,6 @@ Commands ZR_ObjectCommands() {
        [](const CommandState& state) { return state.clipMode == ClipMode::Mask; }},
 
       {"mLyc"_code, EditPage<Text::kDuplicateInPlace, ZR_DuplicateSelection>, NeedsSelection},
-      // Only menus of earlier versions send these.
-      {"mLmu"_code, DoNothing},
-      {"mLmd"_code, DoNothing},
-      {"mLyh"_code, DoNothing},
-      {"mLyk"_code, DoNothing},
   };
   return rows;
 }

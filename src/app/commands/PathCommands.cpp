@@ -155,8 +155,6 @@ Commands ZR_PathCommands() {
       {.code = "mN2P"_code, .run = ConvertNodes, .enabled = NeedsPage, .arg = long(NodeType::Cusp)},
       {.code = "mN2S"_code, .run = ConvertNodes, .enabled = NeedsPage, .arg = long(NodeType::Smooth)},
       {.code = "mN2E"_code, .run = ConvertNodes, .enabled = NeedsPage, .arg = long(NodeType::Symmetric)},
-      // Only menus of earlier versions send these.
-      {"mOxx"_code, DoNothing},
   };
   return rows;
 }

@@ -65,14 +65,14 @@ Commands ZR_ViewCommands() {
     return NeedsPage(state) && ZR_Settings<ViewSettings>().snap_obj;
   };
   static constexpr Command rows[] = {
-      LeavingTool(
+      ToolGoesOn(
           {"mZmi"_code, [](Workspace& workspace, long) { ZoomTo(workspace, GetZoom(workspace) + 0.1); }, NeedsPage}),
-      LeavingTool({"mZmo"_code,
-                   [](Workspace& workspace, long) { ZoomTo(workspace, std::max(GetZoom(workspace) - 0.1, 0.1)); },
-                   NeedsPage}),
-      LeavingTool({"mZmf"_code, [](Workspace& workspace, long) { workspace.GetMatView().FitMat(); }, NeedsPage}),
-      LeavingTool({"mZma"_code, [](Workspace& workspace, long) { ZoomTo(workspace, 1); }, NeedsPage}),
-      LeavingTool({"mZms"_code, ZoomToSelection, NeedsPage}),
+      ToolGoesOn({"mZmo"_code,
+                  [](Workspace& workspace, long) { ZoomTo(workspace, std::max(GetZoom(workspace) - 0.1, 0.1)); },
+                  NeedsPage}),
+      ToolGoesOn({"mZmf"_code, [](Workspace& workspace, long) { workspace.GetMatView().FitMat(); }, NeedsPage}),
+      ToolGoesOn({"mZma"_code, [](Workspace& workspace, long) { ZoomTo(workspace, 1); }, NeedsPage}),
+      ToolGoesOn({"mZms"_code, ZoomToSelection, NeedsPage}),
       SwitchRow<&Settings::outlines_only>("mDou"_code, NeedsPage),
       SwitchRow<&Settings::show_rulers>("mSrl"_code, NeedsPage),
       SwitchRow<&Settings::show_grid>("mGrd"_code, NeedsPage),

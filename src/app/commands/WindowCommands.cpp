@@ -15,7 +15,6 @@
 #include "workspace/Needs.h"
 
 namespace Text {
-constexpr TextId kSystemLanguage{1420};
 constexpr TextId kEnglish{1421};
 constexpr TextId kSimplifiedChinese{1422};
 constexpr TextId kDutch{1423};
@@ -107,9 +106,9 @@ Commands ZR_WindowCommands() {
        .enabled = NeedsDocument,
        .checked = IsCurrentDocument,
        .entries = DocumentNames},
-      LeavingTool({"mWsb"_code,
-                   [](Workspace& workspace, long) { ZR_MainWindow(workspace).GetSideBar().m_strip.TakeKeys(); },
-                   NeedsDocument}),
+      ToolGoesOn({"mWsb"_code,
+                  [](Workspace& workspace, long) { ZR_MainWindow(workspace).GetSideBar().m_strip.TakeKeys(); },
+                  NeedsDocument}),
       {.code = "mWkb"_code, .run = ArrangeWindows, .checked = isCurrentLayout, .arg = kBasicLayout},
       {.code = "mWka"_code, .run = ArrangeWindows, .checked = isCurrentLayout, .arg = kAdvancedLayout},
       {.code = 6000,
@@ -121,11 +120,11 @@ Commands ZR_WindowCommands() {
       {"mWkm"_code, ManageLayouts,
        [](const CommandState&) { return !ZR_Settings<WindowSettings>().workspaces.empty(); }},
 
+      // These two have always had numbers.
       WebPageRow<WebPage::Shop>(800),
       {803, ShareSettings},
 
       LanguageRow<"mlEN"_code, Text::kEnglish>(),
-      {.code = "mlD1"_code, .run = DoNothing, .title = TextOf<Text::kSystemLanguage>},
       LanguageRow<"mlDE"_code, Text::kGerman>(),
       LanguageRow<"mlES"_code, Text::kSpanish>(),
       LanguageRow<"mlFR"_code, Text::kFrench>(),
@@ -146,11 +145,6 @@ Commands ZR_WindowCommands() {
       {.code = "abou"_code,
        .run = [](Workspace&, long) { CZR_XAppAboutBox().Run(); },
        .title = TextOf<Text::kAboutItem>},
-      // Only menus of earlier versions send these.
-      {"mUpd"_code, DoNothing},
-      {"mWpl"_code, DoNothing},
-      {"mNsh"_code, DoNothing},
-      {"mPbC"_code, DoNothing},
   };
   return rows;
 }

@@ -109,8 +109,8 @@ void ZR_CloseLibraryWindow() {
 
 Commands ZR_LibraryCommands() {
   static constexpr Command rows[] = {
-      LeavingTool({.code = "mWlb"_code, .run = Toggle, .checked = IsShown, .isSwitch = true}),
-      LeavingTool({.code = "mWns"_code, .run = Toggle, .checked = IsShown, .isSwitch = true}),
+      ToolGoesOn({.code = "mWlb"_code, .run = Toggle, .checked = IsShown, .isSwitch = true}),
+      ToolGoesOn({.code = "mWns"_code, .run = Toggle, .checked = IsShown, .isSwitch = true}),
       {"mFpt"_code, [](Workspace& workspace, long) { ZR_RunPatternsDialog(workspace); }, NeedsPage},
       {kChooseCanvas, [](Workspace& workspace, long) { ZR_RunCanvasDialog(workspace); }, NeedsPage},
   };

@@ -56,7 +56,7 @@ void AskForSize(Workspace& workspace, long) {
 
 constexpr Command SizeRow(Code code, long inches) {
   const auto run = [](Workspace& workspace, long size) { SetSelectedTextSize(workspace, double(size)); };
-  return LeavingTool({code, run, NeedsPage, nullptr, inches});
+  return ToolGoesOn({code, run, NeedsPage, nullptr, inches});
 }
 
 constexpr Command AlignRow(Code code, Justify justify) {
@@ -64,7 +64,7 @@ constexpr Command AlignRow(Code code, Justify justify) {
     ZR_SetTextSetting(workspace.GetCurrentPage(), TextSetting::Justify, double(chosen));
     workspace.Changed(Change::Selection);
   };
-  return LeavingTool({code, run, NeedsDocument, nullptr, long(justify)});
+  return ToolGoesOn({code, run, NeedsDocument, nullptr, long(justify)});
 }
 
 void SwitchTypingInDialog(Workspace& workspace, long) {
@@ -76,11 +76,11 @@ void SwitchTypingInDialog(Workspace& workspace, long) {
 
 Commands ZR_TextCommands() {
   static constexpr Command rows[] = {
-      LeavingTool({.code = kFirstFontCommand,
-                   .run = ApplyFont,
-                   .enabled = NeedsPage,  // without a text it sets the font of the next one
-                   .entries = GetFontNames,
-                   .prepareMenu = ZR_DrawFontsInMenu}),
+      ToolGoesOn({.code = kFirstFontCommand,
+                  .run = ApplyFont,
+                  .enabled = NeedsPage,  // without a text it sets the font of the next one
+                  .entries = GetFontNames,
+                  .prepareMenu = ZR_DrawFontsInMenu}),
       SizeRow("mTs1"_code, 1),
       SizeRow("mTs2"_code, 2),
       SizeRow("mTs3"_code, 3),
@@ -91,12 +91,12 @@ Commands ZR_TextCommands() {
       SizeRow("mTs8"_code, 8),
       SizeRow("mTs9"_code, 9),
       SizeRow("mTs0"_code, 10),
-      LeavingTool({"mTso"_code, AskForSize, NeedsPage}),
+      ToolGoesOn({"mTso"_code, AskForSize, NeedsPage}),
       AlignRow("mTAl"_code, Justify::Left),
       AlignRow("mTAc"_code, Justify::Center),
       AlignRow("mTAr"_code, Justify::Right),
       {"mFPv"_code, [](Workspace& workspace, long) { CZR_VyrnFontPreviewDialog::Run(workspace); }, NeedsTexts},
-      LeavingTool({"mTlf"_code, [](Workspace&, long) { ZR_ShowFontFileDialog(); }}),
+      ToolGoesOn({"mTlf"_code, [](Workspace&, long) { ZR_ShowFontFileDialog(); }}),
       {.code = "mTin"_code,
        .run = SwitchTypingInDialog,
        .checked = [](Workspace&, long) { return ZR_TypesInDialog(); },
