@@ -58,7 +58,7 @@ std::vector<MenuRow> ZR_MatMenuRows() {
                                   .Line()
                                   .Menu("&Units")
                                   .Take();
-  // These two sizes are offered only in the menu bar.
+  // This menu has always gone without these two sizes, which the menu bar offers.
   static constexpr Code kSixByTwelve = "mSz1"_code, kLetter = "mSz4"_code;
   std::erase_if(rows, [](const MenuRow& row) { return row.code == kSixByTwelve || row.code == kLetter; });
   return rows;

@@ -70,6 +70,7 @@ void ZR_OpenWebPage(WebPage page) {
   if (!CZR_Url(address).Launch()) ZR_MessageBoxById(ifNotOpened, address);
 }
 
+// The update server's address is also the web page from which users load the program.
 void ZR_CheckForUpdates() {
   const CZR_String server = GetUpdateServer();
   if (server.empty()) return ZR_MessageBoxById(Text::kNoAddress);

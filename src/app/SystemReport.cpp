@@ -1,4 +1,5 @@
-// The support's tools read the headings and the spelling as they are.
+// The support's tools read this report. So its headings, names and order stay as they have always been, even where they
+// no longer fit.
 #include "app/SystemReport.h"
 
 #include <fstream>
@@ -36,6 +37,8 @@ struct Report {
   std::string text;
 };
 
+// "VYRN_32" and the letters of the volumes mean nothing here: the support's tools expect them. An entry in the list of
+// hosts may be why the program does not reach its web pages.
 void WriteSysInfoSystem(Report& report, const CZR_Rect& screen) {
   report.Heading("SYSTEM");
   report.Line("System: %s", CZR_System::Describe());
@@ -70,6 +73,7 @@ void WriteSysInfoPrefs(Report& report, const AppSettingsValues& settings) {
   report.Line("ratio transform: %d", settings.keep_proportions_free_transform);
 }
 
+// Two lines have always been called "cut color": their values differ.
 void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_VyrnDocument* document) {
   // By the numbers of PortKind; null: the report has no line for such a port.
   static constexpr std::array<const char*, kPortKindCount> kPortNames = {
@@ -82,7 +86,8 @@ void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_Vy
   if (const char* const kind = kPortNames[std::size_t(settings.portKind)])
     report.Line("%s: %d; %s; %s", kind, port.number, port.name, port.path);
   report.Line("Baud: %d", settings.line.baud);
-  report.Choice("Cut", long(settings.GetCutMode(false)), {"wysiwyg", "origin", "center"});
+  constexpr bool kMeetsOthers = false;  // the job does not have to fit a print, or a tile beside it
+  report.Choice("Cut", long(settings.GetCutMode(kMeetsOthers)), {"wysiwyg", "origin", "center"});
   if (!document) return;
   const CutPlan& plan = document->GetCutPlan();
   report.Line("Mirror: %d, %d", plan.mirror.x, plan.mirror.y);
@@ -92,6 +97,7 @@ void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_Vy
   report.Choice("cut material", !plan.jobs.gathersCuts, {"single", "sep"});
   report.Line("tiles: %d", plan.inTiles);
   const DocumentMat& mat = document->GetMat();
+  // Width by height of the upright mat; the document has the size of the mat that lies on its side.
   report.Line("MAT: %f x %f, %s", mat.GetMatSize().y, mat.GetMatSize().x,
               mat.GetOrientation() == DocumentMat::Horizontal ? "H" : "V");
 }
@@ -138,6 +144,7 @@ void ZR_WriteSystemInfoFile(CZR_VyrnWorkspaceDialog& window) {
   WriteSysInfoData(report, ZR_UserCutters().GetCurrent(), window.GetDocument());
   WriteResult result = WriteResult::kNotMade;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kSystemInformation), [&](CZR_VyrnProgress&) {
+    // The support's tools look for all headings, also for those below which there is nothing on this system.
     report.Heading("FTDI");
     report.Heading("COM");
     WriteSysInfoPrinters(report);
@@ -146,7 +153,7 @@ void ZR_WriteSystemInfoFile(CZR_VyrnWorkspaceDialog& window) {
     result = ZR_WriteFile(file, ZR_ValidUtf8(report.text) + "\n[END]");
     return bool(result);
   });
-  if (end != JobEnd::Done) return ZR_TellNotWritten(file, result);
+  if (end == JobEnd::Failed) return ZR_TellNotWritten(file, result);
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO,
                  .title = CZR_String(Text::kSystemInformation),
                  .text = CZR_String(Text::kReportWritten)}

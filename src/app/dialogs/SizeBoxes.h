@@ -8,7 +8,9 @@ class SizeBoxes {
  public:
   explicit SizeBoxes(const MatLimits& limits) : m_limits(limits) {}
 
-  CZR_ControlEditBoxMeasure width, height;  // as on a vertical mat; the dialog attaches them, and then calls SetUp
+  // The dialog attaches them, and then calls SetUp. They show the size of an upright mat; a dialog that shows a mat on
+  // its side gives, and gets, the size with its sides swapped.
+  CZR_ControlEditBoxMeasure width, height;
   void SetUp(MatSize size, Unit unit);
   void SetUnit(Unit unit);
   Unit GetUnit() const { return m_unit; }

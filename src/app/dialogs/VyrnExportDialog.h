@@ -5,6 +5,7 @@
 
 class CZR_VyrnExportDialog {
  public:
-  // The paths have an ending of the chosen format. The format that was chosen last is proposed.
+  // Gives one path, with an ending of the chosen format, or none when the user cancels. The format that was chosen last
+  // is proposed.
   CZR_PathList Show(std::string_view name, bool byTiles = false) const;
 };

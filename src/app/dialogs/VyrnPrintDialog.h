@@ -7,7 +7,7 @@ struct CZR_VyrnPrintDialogSettings {
   double copies = 1;
   bool outlines = false, marks = false, selection = false;
   bool leavesOutCutLines = false;  // from now on, lines to be cut are "Print and Cut: Cut", as the Style panel says it
-  // False: there are none on the page, and that choice is greyed.
+  // False: the choice is greyed, since the cutter reads no marks, or the page has no selection or no lines to cut.
   bool hasMarks = false, hasSelection = false, hasCutLines = false;
 };
 

@@ -145,7 +145,8 @@ CZR_Path LiftSingleFolder(const CZR_Path& folder) {
   return lifted;
 }
 
-// Unpacks an archive of designs into the library, to a folder of its own among those of the same site.
+// Unpacks an archive of designs into the library, to a folder of its own among those of the same site. Any other
+// archive may hold whatever there is, and has no place there: the user is told to unpack it himself.
 bool UnpackCollection(Window& window, const CZR_Path& archive) {
   const std::string_view site = FindCollection(archive);
   if (site.empty()) return SayItFailed(Text::kUnpackFirst, archive);

@@ -9,7 +9,8 @@ class CZR_VyrnWorkspaceDialog;
 bool ZR_OpenFile(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
 // Opens several files. Drawings that have a frame, such as the layers of one picture, keep their places in it.
 void ZR_OpenTogether(CZR_VyrnWorkspaceDialog& window, const CZR_PathList& paths);
-bool ZR_ImportImage(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);  // as it is: a PNG gets no contour
+// Imports a file as a mere picture. ZR_OpenFile also gives a PNG a line to be cut around what it shows.
+bool ZR_ImportImage(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
 
 void ZR_ShowOpenDialog(CZR_VyrnWorkspaceDialog& window);    // opens projects
 void ZR_ShowImportDialog(CZR_VyrnWorkspaceDialog& window);  // projects become pages of the current document

@@ -15,8 +15,8 @@ struct NewProject {
 };
 
 class CZR_VyrnDocument;
-// The last project's mat as it is seen, but turned as the user chose last: a mat that was turned for one job says
-// nothing about the next project.
+// The mat for the next project: as wide and as high on the screen as this document's. Which side goes into the cutter
+// first is as the user chose last, since this document's mat may have been turned for one job.
 DocumentMat ZR_GetMatForNext(const CZR_VyrnDocument& document);
 
 class CZR_VyrnWorkspaceDialog;

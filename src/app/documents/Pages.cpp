@@ -80,12 +80,12 @@ void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window) {
 }
 
 // Changes the mat as an edit. It does not count as an unsaved change in a new project on which nothing was drawn.
-void ZR_EditMat(CZR_VyrnDocument& document, std::string_view name,
+void ZR_EditMat(CZR_VyrnDocument& document, std::string_view undoName,
                 const std::function<void(CZR_VyrnDocument&)>& change) {
   CZR_UndoManager_Vyrn& history = document.GetUndoManager();
   const bool isBlank = document.GetFilePath().IsEmpty() && !history.HasUnsavedChanges() &&
                        std::ranges::all_of(document.GetPages(), [](const auto& page) { return page->IsEmpty(); });
-  EditScope edit(document, name);
+  EditScope edit(document, undoName);
   change(document);
   if (edit.Commit() && isBlank) history.MarkSaved();
 }

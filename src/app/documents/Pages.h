@@ -18,5 +18,5 @@ void ZR_DuplicatePage(CZR_VyrnDocument& document);
 void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window);  // the current page, which also stays where it is
 void ZR_EditPage(CZR_VyrnDocument& document, std::string_view name, const CZR_Color& color);  // the current page
 void ZR_MovePage(CZR_VyrnDocument& document, std::size_t from, std::size_t to);  // `to` counts the places as they are
-void ZR_EditMat(CZR_VyrnDocument& document, std::string_view name,
+void ZR_EditMat(CZR_VyrnDocument& document, std::string_view undoName,
                 const std::function<void(CZR_VyrnDocument&)>& change);

@@ -141,11 +141,11 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   if (!dialog.HasPrinters()) return ZR_MessageBoxById(Text::kNoPrinter);
   if (!dialog.Run()) return;
   if (chosen.leavesOutCutLines) LeaveOut(cutLines, page.GetDocument());
-  workspace.Changed(Change::Settings);
+  workspace.Changed(Change::Settings);  // the dialog also sets the paper up, whose margins the mat shows
 
   PrintOptions options{.outlinesOnly = chosen.outlines,
                        .selectionOnly = chosen.selection,
-                       .openPathsApart = ZR_Settings<ViewSettings>().fill_closed_only};
+                       .openPathsApart = ZR_Settings<ViewSettings>().fill_closed_only};  // filled as on the mat
   const auto buildMarks = [&] { return ZR_BuildPageMarks(*cutter, page, chosen.selection); };
   std::optional<BuiltMarks> marks = chosen.marks ? buildMarks() : std::nullopt;
   if (marks) {

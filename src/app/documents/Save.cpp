@@ -38,8 +38,10 @@ static JobEnd Write(CZR_VyrnVyrpWriter& writer, CZR_VyrnDocument& document, cons
   });
   if (end != JobEnd::Done) return end;
   document.GetUndoManager().MarkSaved();
-  document.GetUndoManager().keepsNotes = true;  // notes of later cuts go into this file, too
-  document.GetCutPlan().isNoted = false;        // it has those of earlier ones
+  // Each cut notes in the plan how it was done, such as its material. The file now has the notes of all cuts until now;
+  // those of later ones are added when the document is closed.
+  document.GetCutPlan().isNoted = false;
+  document.GetUndoManager().keepsNotes = true;
   document.GetUndoManager().fileStamp = stamp;
   return end;
 }

@@ -12,8 +12,9 @@ struct TaggedProject;
 // nothing could be written.
 bool ZR_Save(CZR_VyrnWorkspaceDialog& window);  // asks for a file if there is none yet, or only one of an older format
 bool ZR_SaveAs(CZR_VyrnWorkspaceDialog& window);
-// Writes what a cut has noted into the document's file, if nobody else has changed that file since. Nobody is asked or
-// told. False: it was not written.
+// Called when a document is closed that was cut, but not edited, since it was saved. Writes what the cut has noted,
+// such as its material, into the file, if nobody else has changed that since. Nobody is asked or told. False: it was
+// not written.
 bool ZR_SaveNotes(CZR_VyrnDocument& document);
 // The library has written new tags into a project's file. If that project is open, its document takes them, too, or the
 // next save would put the old ones back.

@@ -38,7 +38,7 @@ void ZR_ApplyEdition(const InstallerSetup& setup, AppSettingsValues& settings) {
     case InstallerBundle::Kov:
       if (!settings.first_run) return;
       settings.last_mat_units = setup.units;
-      settings.simplify_thresh = 10;
+      settings.simplify_thresh = 10;  // the usual value, even if the settings for all users of the machine differ
       return;
     case InstallerBundle::Trelwick:
       if (!settings.first_run) return;
@@ -46,7 +46,7 @@ void ZR_ApplyEdition(const InstallerSetup& setup, AppSettingsValues& settings) {
       settings.last_mat_units = setup.units;
       SetGridToCentimetres(settings);
       return;
-    case InstallerBundle::Roskfeld:  // at every start
+    case InstallerBundle::Roskfeld:  // has always got its mat and unit back at every start, whatever the user chose
       SetMatToA3(settings);
       settings.last_mat_units = setup.units;
       if (settings.first_run) SetGridToCentimetres(settings);

@@ -5,4 +5,6 @@
 
 struct AppSettingsValues;
 
+// Called at each start. After the first one it leaves the settings as the user has them, but for one edition's mat and
+// unit.
 void ZR_ApplyEdition(const InstallerSetup& setup, AppSettingsValues& settings);

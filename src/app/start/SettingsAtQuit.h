@@ -1,5 +1,5 @@
-// Carries settings from one run of the program to the next. At start, folders that keep copies of their own get them;
-// at the end, all is collected and written.
+// Carries settings from one run of the program to the next. At start, those parts of the program get them that do not
+// read the settings themselves, as what new objects begin with; at the end, all is collected and written.
 #pragma once
 
 void ZR_ApplySavedSettings();

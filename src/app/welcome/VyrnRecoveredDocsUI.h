@@ -7,5 +7,6 @@
 
 CZR_PathList ZR_ListRecoveredDocuments(const CZR_PathList& leftOut);  // the newest first
 
-// Opens the window. Like the list, it shows neither the files in `leftOut` nor those that were opened from here.
+// Opens the window. Like the list, it shows neither the files in `leftOut` nor those that were opened from here. `open`
+// opens the chosen one; false: that has failed, and the file stays in the window.
 void ZR_ChooseRecoveredDocuments(const CZR_PathList& leftOut, const std::function<bool(const CZR_Path&)>& open);
