@@ -149,7 +149,7 @@ void CZR_VyrnToolUI_Crop::DrawOverlay(CZR_DrawContext& context) const {
 std::optional<CZR_Matrix> CZR_VyrnToolUI_Distort::Run::GetMap(const Quadrilateral& inches) const {
   return ZR_MapBoxOnto(
       box, {inches[0] * kUnitsPerInch, inches[1] * kUnitsPerInch, inches[2] * kUnitsPerInch, inches[3] * kUnitsPerInch},
-      used);
+      reach);
 }
 
 std::vector<Point> CZR_VyrnToolUI_Distort::GetHandles() const {
@@ -211,14 +211,14 @@ bool CZR_VyrnToolUI_Distort::BeginShaping() {
   if (!m_run) {
     const CZR_VyrnSelection& selection = GetPage()->GetSelection();
     Run run{.box = selection.GetBounds(),
-            .used = selection.GetBounds(),
+            .reach = selection.GetBounds(),
             .corners = ZR_CornersOf(selection.GetBoundsInches()),
             .outlines = ZR_CopyShapes(GetDistortable(selection), {.alwaysGroup = true}),
             .selected = selection.GetSerials(),
             .stamp = GetPage()->GetRoot().GetChangeStamp()};
     if (!run.outlines) return false;
-    run.used.Include(run.outlines->GetVisualBounds());
-    if (!run.GetMap(run.corners)) return false;
+    run.reach.Include(run.outlines->GetVisualBounds());
+    if (!run.GetMap(run.corners)) return false;  // the selection is flat, as one straight line
     m_run = std::move(run);
   }
   m_dragged = m_run->corners;
@@ -295,7 +295,7 @@ void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
   });
   if (end != JobEnd::Done && run.step) history.Redo();
   const bool hasChanged = ZR_LastChange() != before;
-  if (end != JobEnd::Done || !hasChanged || !history.CanUndo()) return;
+  if (end != JobEnd::Done || !hasChanged) return;
   run.step = history.GetUndoAction();
   run.selected = selection.GetSerials();
   run.stamp = page.GetRoot().GetChangeStamp();

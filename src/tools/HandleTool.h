@@ -19,7 +19,7 @@ class HandleTool : public DragTool {
   virtual std::vector<Point> GetHandles() const = 0;  // inches; empty: there is no frame
   void OnHover(const ToolEvent& event) override;      // makes the handle below the pointer the active one
 
-  Handles m_handles{};
+  Handles m_handles{};  // active: its place in GetHandles, from 1 on; 0: none
 };
 
 // Crops to a frame: Return keeps what lies in it.
@@ -53,9 +53,10 @@ class CZR_VyrnToolUI_Distort : public HandleTool {
 
  private:
   struct Run {
-    CZR_DoubleRect box, used;  // units: the selection's box, and the box around its nodes
-    Quadrilateral corners;     // inches
-    ObjectPtr outlines;        // the objects' outlines, which follow a dragged corner
+    CZR_DoubleRect box;     // units: the selection's, whose corners are dragged
+    CZR_DoubleRect reach;   // units: around all that is distorted, as handles that lie beyond the box
+    Quadrilateral corners;  // inches
+    ObjectPtr outlines;     // the objects' outlines, which follow a dragged corner
     std::vector<std::int64_t> selected{};
     std::uint64_t stamp = 0;                    // the page's: another page or selection ends the run
     const CZR_UndoAction_Vyrn* step = nullptr;  // the run's step in the history

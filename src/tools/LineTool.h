@@ -44,7 +44,7 @@ class CZR_VyrnToolUI_Gradient : public LineTool {
   using LineTool::LineTool;
 
  private:
-  void OnDrag(const ToolEvent& event) override { DragTool::OnDrag(event); }
+  void OnDrag(const ToolEvent& event) override { DragTool::OnDrag(event); }  // Shift has never had a meaning here
   void Apply(CZR_VyrnPage& page) override;
   bool EscapeApplies() const override { return true; }
 };
@@ -53,6 +53,7 @@ class CZR_VyrnToolUI_Gradient : public LineTool {
 class CZR_VyrnToolUI_Ruler : public LineTool {
  public:
   using LineTool::LineTool;
+  // The line stays after each command. 0 is none: another page or document is shown.
   bool GoesOnAfter(Code command) const override { return command != 0; }
   void Deactivate() override;
   void DrawOverlay(CZR_DrawContext& context) const override;

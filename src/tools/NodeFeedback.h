@@ -28,7 +28,7 @@ struct NodeMark {
   Point at;  // units
   PointKind kind;
   unsigned color;
-  DrawFlags size;
+  DrawFlags size;  // SmallMarkers, or None for the usual size
 
   void Draw(CZR_DrawContext& context, const MatGeometry& geometry) const;
   friend bool operator==(const NodeMark&, const NodeMark&) = default;

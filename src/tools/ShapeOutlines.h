@@ -7,8 +7,9 @@ class CZR_VyrnPathList;
 
 void ZR_AddTriangle(CZR_VyrnPathList& outline, const CZR_DoubleRect& box);
 
-// The first corner points in the direction of the drag. The outline's box begins at the top left of the circle around
-// `center` through `corner`.
+// The first corner points in the direction of the drag, from `center` to `corner`. These tools have always moved the
+// outline then, so that its box begins where that of the circle through `corner` does: a triangle, which is smaller
+// than its circle, does not lie about `center`.
 void ZR_AddPolygon(CZR_VyrnPathList& outline, Point center, Point corner, long corners);
 void ZR_AddStar(CZR_VyrnPathList& outline, Point center, Point corner, long points, double innerShare);
 

@@ -77,8 +77,10 @@ class CZR_VyrnToolUI_ShapeArrow : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
+    // Signed: to the top left, an arrow with Shift has always been as long as the shorter way.
     const double side = std::max(drag.to.x - drag.from.x, drag.to.y - drag.from.y);
     ZR_AddArrow(outline, drag.from, drag.hasShift ? drag.from + Point{side, side} : drag.to);
   }
+  // This has always been the only shape that a click draws.
   std::optional<Point> GetClickSize() const override { return Point{kUnitsPerInch, kUnitsPerInch}; }
 };

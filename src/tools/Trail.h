@@ -27,7 +27,7 @@ struct Tip {
 // Gives the trail as a smooth, open line; `tolerance` is its largest squared distance from the trail, 1 at least. Null:
 // the pointer never left its start.
 ObjectPtr ZR_TrailToCurve(std::span<const Point> trail, double tolerance);
-std::unique_ptr<CZR_VyrnPath> ZR_TrailToLoop(std::span<const Point> trail);
+std::unique_ptr<CZR_VyrnPath> ZR_TrailToLoop(std::span<const Point> trail);  // closes the trail; never null
 // Gives the area that the tip has covered. Null: the trail is too large to be traced with so fine
 // a tip, or for the memory.
 ObjectPtr ZR_TrailToArea(std::span<const Point> trail, const Tip& tip);

@@ -210,6 +210,7 @@ void CZR_VyrnToolUI_Arrow::Transform(const ToolEvent& event) {
   } else if (const auto* sides = std::get_if<SnapSides>(&m_drag->action)) {
     m_drag->step = tracking.TrackResize(*sides, travel, modifiers);
   } else {
+    // The press is kept as a place in the view, where angles are the same as on the mat.
     const Point center = m_mat.GetGeometry().DocToView(tracking.GetBox().Center());
     m_drag->step = tracking.TrackRotate(std::get<Turning>(m_drag->action), m_drag->press - center, event.view - center,
                                         modifiers, m_drag->outline);

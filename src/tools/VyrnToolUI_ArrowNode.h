@@ -30,8 +30,8 @@ class CZR_VyrnToolUI_ArrowNode : public DragTool {
     std::uint64_t stamp;  // the page's stamp: after a change, the page may have other nodes
     Point grabbed;        // inches: the node, or the pointer on the segment
     std::optional<PathSegment> segment;
-    bool makesCusps;
-    Point travel{};  // inches
+    bool makesCusps;  // Option was held at the press: the two handles of a node no longer move together
+    Point travel{};   // inches
 
     std::vector<ObjectPtr> copies{};  // empty until the first move
     CZR_VyrnNodeSelection copiedNodes{};
@@ -47,8 +47,8 @@ class CZR_VyrnToolUI_ArrowNode : public DragTool {
 
   CZR_VyrnToolUI_Draw* GetPenBelow() const;  // null: the user has chosen this tool; else a key holds it over the pen
   std::optional<CZR_VyrnNodeHit> FindHit(Point inches) const;
-  void Pick(const CZR_VyrnNodeHit& hit);
-  void PickAlone(CZR_VyrnPage& page);
+  void Pick(const CZR_VyrnNodeHit& hit);  // at a press: other selected nodes may stay so, to be dragged, too
+  void PickAlone(CZR_VyrnPage& page);  // at the release, if nothing was dragged: only the clicked node stays selected
   void CopyOutlines();
   void SelectInBand(CZR_VyrnPage& page) const;
   void DrawAllNodes(CZR_DrawContext& context) const;

@@ -245,6 +245,7 @@ void CZR_VyrnToolUI_Draw::EditEnd(const std::function<void(CZR_VyrnPathList&)>& 
     edit(outline);
     outline.FinishPenPath(PenEnd::Trim);
     if (m_drawn->atStart) path->Reverse();  // reversed back: the path keeps its direction
+    // A new path's gradient grows with it. That of an older path stays where the user may have laid it.
     if (const GradientPtr gradient = object->GetGradient().value; gradient && m_drawn->isNew)
       ZR_FitGradient(*object, gradient, nullptr);
   });

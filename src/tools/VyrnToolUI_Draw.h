@@ -39,7 +39,16 @@ class CZR_VyrnToolUI_Draw : public DragTool {
     bool isNew = true;
   };
   // What a press would do.
-  enum class Action { Begin, BeginOnPath, TakeUp, Add, Close, MakeCusp, Remove, Insert };
+  enum class Action {
+    Begin,        // a new path
+    BeginOnPath,  // also a new path; with Option held, the press would edit the path that lies there
+    TakeUp,       // an open path goes on from its end
+    Add,          // an anchor to the path that is drawn, as all below
+    Close,
+    MakeCusp,
+    Remove,
+    Insert
+  };
   struct Aim {
     Action action;
     Point at;  // units

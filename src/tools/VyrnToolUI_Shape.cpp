@@ -115,10 +115,11 @@ void ShapeTool::ApplyOptions() {
 // A rounded rectangle is made anew in the typed size, so that its corners keep their radius. Two shapes are stretched
 // as they are: one drawn as a square that no longer is one, and one with a shadow, which counts in the typed size.
 void ShapeTool::Resize(const std::function<bool()>& edit) {
-  constexpr double kRounding = 0.01;
+  constexpr double kRounding = 0.01;  // units
   CZR_VyrnObject* const shape = FindLast();
   const bool isAloneSelected = shape && std::ranges::equal(GetPage()->GetSelection().GetObjects(), std::array{shape});
-  if (!isAloneSelected || shape->GetStyleObject()) {
+  const bool hasShadow = shape && shape->GetStyleObject();
+  if (!isAloneSelected || hasShadow) {
     edit();
     return;
   }

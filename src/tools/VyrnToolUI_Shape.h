@@ -23,8 +23,10 @@ class ShapeTool : public DragTool {
 
   bool GoesOnAfter(Code command) const override { return command == kSideBarEdit; }
   void Deactivate() override;
-  void ApplyOptions() override;                             // to the shape that was drawn last
-  void Resize(const std::function<bool()>& edit) override;  // its round corners keep their radius
+  void ApplyOptions() override;  // to the shape that was drawn last
+  // Called when the user has typed a width or a height, which `edit` gives to the selection; false: nothing has
+  // changed. The round corners of the shape that was drawn last keep their radius.
+  void Resize(const std::function<bool()>& edit) override;
   void DrawOverlay(CZR_DrawContext& context) const override;
 
  protected:

@@ -190,7 +190,7 @@ bool CZR_VyrnToolUI_Text::OnMouseDown(const ToolEvent& event) {
 
 void CZR_VyrnToolUI_Text::BeginNewText(const ToolEvent& event) {
   CZR_VyrnPage& page = *GetPage();
-  Deactivate();
+  Deactivate();  // ends the text that was typed until now
   ZR_RemoveEmptyTexts(page);
   if (m_kind == TextKind::OnPath) {
     CZR_VyrnObject* const path = FindOutlineAt(page, event.doc, GetReach(m_mat));
@@ -280,7 +280,7 @@ bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
     case Key::Command:
       return event.modifiers & (event.key == Key::Shift ? kCommand : kShift) && m_mat.UseTool(ToolId::Arrow);
     case Key::Return:
-      Type("\n", TextKind::Straight);
+      Type("\n", TextKind::Straight);  // a text that begins with Return has always been a straight one
       return true;
     case Key::Delete:
     case Key::Backspace:
@@ -306,7 +306,7 @@ bool CZR_VyrnToolUI_Text::OnCommand(Code command) {
   }
   CZR_VyrnObjectGroupText* const text = GetText();
   if (!text) return false;
-  if (command == CommandCode::kCopy) {
+  if (command == CommandCode::kCopy) {  // always the letters: the selection tool copies the text as an object
     Copy(*text);
     return true;
   }

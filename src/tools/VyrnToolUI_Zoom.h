@@ -30,5 +30,5 @@ class CZR_VyrnToolUI_Hand : public DragTool {
   bool OnPress(const ToolEvent& event) override;
   void OnDrag(const ToolEvent& event) override;
 
-  Point m_grabbed{};  // the point of the canvas that follows the pointer
+  Point m_grabbed{};  // the place that follows the pointer, in points on the screen from the canvas's top left
 };

@@ -36,9 +36,9 @@ class CZR_VyrnToolsPanel : public CZR_Dialog {
 
   bool Open(CZR_Dialog& window, Code place) { return CreateView("CZRNS_VyrnToolsPanelViewController", window, place); }
   static std::vector<std::pair<int, TextId>> ListTools();  // all tools of the strip, with their names
-  void SetCurrentTool(int id);
-  void ChooseTool(int id);
-  bool OnCommand(Code command) override;  // a button's code chooses the tool that it stands for
+  void SetCurrentTool(int id);                             // only shows which tool is chosen
+  void ChooseTool(int id);                                 // switches to it
+  bool OnCommand(Code command) override;                   // a button's code chooses the tool that it stands for
 
  private:
   void InitControls() override;

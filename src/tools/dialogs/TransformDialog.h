@@ -15,7 +15,8 @@ class TransformDialog : public FieldsDialog {
 
  protected:
   // Changes the selection by the dialog's values, and records that in `action`; it may run on another thread. Values
-  // that are as the selection is change nothing.
+  // that are as the selection is change nothing. isFinal: called by OK, which may also change other pages; Apply only
+  // shows the result on this one.
   virtual void Transform(CZR_UndoAction_Vyrn& action, bool isFinal) = 0;
   bool UpdateDataFromControls() final;
   virtual bool AreValuesUsable() { return true; }  // false: they are not, and the user was told why

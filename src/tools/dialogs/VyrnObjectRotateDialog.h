@@ -13,5 +13,5 @@ class CZR_VyrnObjectRotateDialog : public TransformDialog {
   void Transform(CZR_UndoAction_Vyrn& action, bool isFinal) override;
 
   RotateType m_mode;
-  double m_angle, m_skew;
+  double m_angle, m_skew;  // degrees; with RotateType::Skew, m_angle turns the new x of each point, m_skew its new y
 };

@@ -89,11 +89,11 @@ Point CZR_VyrnObjectScaleDialog::GetFactors(Point size) const {
 }
 
 void CZR_VyrnObjectScaleDialog::Scale(CZR_UndoAction_Vyrn& action, const CZR_VyrnSelection& objects,
-                                      Point together) const {
+                                      Point blockFactors) const {
   action.RecordTransforms(objects.GetObjects());
   const Point corner = objects.GetPosition();
   for (CZR_VyrnObject* object : objects.GetObjects()) {
-    const Point factors = m_individually ? GetFactors(object->GetSize()) : together;
+    const Point factors = m_individually ? GetFactors(object->GetSize()) : blockFactors;
     if (IsOne(factors) || !(factors.x > 0 && factors.y > 0)) continue;
     const RoundCorners corners({&object, 1}, factors);
     if (corners.AreAny()) action.RecordObjects(*object);

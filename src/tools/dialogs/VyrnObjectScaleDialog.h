@@ -18,7 +18,8 @@ class CZR_VyrnObjectScaleDialog : public TransformDialog {
 
   void OnModeChanged();
   Point GetFactors(Point size) const;  // for something of that size, by the dialog's values
-  void Scale(CZR_UndoAction_Vyrn& action, const CZR_VyrnSelection& objects, Point together) const;
+  // Scales the objects as one block by these factors, or each by its own when the user has chosen that.
+  void Scale(CZR_UndoAction_Vyrn& action, const CZR_VyrnSelection& objects, Point blockFactors) const;
 
   const Point m_start;                               // inches: the selection's size at first
   ScaleMode m_mode, m_valuesMode = ScaleMode::Size;  // as chosen; what m_values are now

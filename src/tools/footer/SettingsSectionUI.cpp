@@ -40,7 +40,8 @@ void SettingsSectionUI::AddRow(const SectionRow& row) {
   switch (row.kind) {
     case SectionRow::Number:
       return AddNumber(row.code, ValueOf(row.setting), range);
-    case SectionRow::Length:  // the row's limits are in the shown unit, the field's in inches
+    case SectionRow::Length:
+      // The field wants inches. The row has `most` in inches, too, but min and max in the shown unit.
       range.min /= ZR_GetUnitInfo(GetUnit()).perInch;
       range.max = std::min(range.max / ZR_GetUnitInfo(GetUnit()).perInch, range.most);
       return AddLength(row.code, LengthOf(row.setting, GetUnit()), range);

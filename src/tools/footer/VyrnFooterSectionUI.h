@@ -1,4 +1,4 @@
-// A pane of the footer: the options of one tool, in the unit that the document had when it was made.
+// A pane of the footer: the options of one tool. When the user chooses another unit, the footer makes the pane anew.
 #pragma once
 
 #include "ui/FieldsDialog.h"

@@ -9,6 +9,6 @@ class CZR_VyrnFooterSectionUI_ToolZoom : public SettingsSectionUI {
 
  private:
   void InitControls() override;
-  double GetZoom() const;
-  bool SetZoom(double zoom);
+  double GetZoom() const;     // 1: as large as in reality
+  bool SetZoom(double zoom);  // false: it is beyond the limits, or no document is open
 };
