@@ -74,6 +74,10 @@ CZR_Matrix CZR_VyrnObjectImage::GetImageMatrix() const {
                               m_shown);
 }
 
+void CZR_VyrnObjectImage::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
+  CZR_VyrnObject::ApplyMatrix(matrix, flags & ~TransformFlags::CommitFirst);
+}
+
 void CZR_VyrnObjectImage::Show(const CZR_Matrix& own, const CZR_Matrix& outer) {
   CZR_VyrnObject::Show(own, outer);
   m_shown = CZR_Matrix::Multiply(own, outer);

@@ -37,6 +37,7 @@ class CZR_VyrnObjectImage : public CZR_VyrnObject {
   std::optional<Bytes> GetStoredBytes() const { return m_picture->ReadPlainBytes(); }  // JPEG or PNG, to be embedded
 
   bool CanBeCut() const override { return false; }
+  void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) override;
   void BakeTransform() override {}
   void MapPoints(const std::function<Point(Point)>&, TransformFlags) override {}  // does nothing: pixels do not bend
 

@@ -112,6 +112,8 @@ TEST_F(Mat, TheSameFillIsSelectedInWholeGroupsOrInsideThem) {
   AddRectangle({1, 1, 2, 2}).SetLocked(true);
   GetSelection().Add(single);
   GetSelection().Add(*mixed.GetChild(1));
+  ZR_SelectByLook(GetPage(), Look::Fill, nullptr, true);
+  EXPECT_THAT(GetSelection().GetSerials(), testing::ElementsAre(single.GetId()));
   ZR_SelectByLook(GetPage(), Look::Fill);
   EXPECT_THAT(GetSelection().GetSerials(),
               testing::ElementsAre(red.GetId(), mixed.GetChild(0)->GetId(), single.GetId()));

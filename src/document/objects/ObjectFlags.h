@@ -92,6 +92,7 @@ enum class TransformFlags : unsigned {
   MatrixOnly = 1,    // the matrix changes, and is not shown yet
   Bake = 2,          // ApplyMatrix: the result becomes the geometry, and the matrix the identity
   Store = 4,         // the result becomes the object's matrix
+  CommitFirst = 8,   // with Bake: start from what is shown
   CommitAfter = 16,  // MapPoints: the result becomes the geometry
 };
 

@@ -120,12 +120,12 @@ static bool HasMatrices(const CZR_VyrnObject& object, Whose whose) {
 // Transforms what is seen by a matrix. With Bake, nodes take the result; otherwise the object's matrix, or those of a
 // group's members, so that groups have none.
 void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
-  const bool bakes = HasAny(flags, TransformFlags::Bake);
-  const bool changesNodes = bakes && (!matrix.IsIdentity() || HasMatrices(*this, Whose::All));
+  const bool bakes = HasAny(flags, TransformFlags::Bake), commits = HasAny(flags, TransformFlags::CommitFirst);
+  const bool changesNodes = bakes && (commits || !matrix.IsIdentity() || HasMatrices(*this, Whose::All));
   if (changesNodes && IsHeldByHistory(*this)) {
     // Even if all looks the same afterwards, undo steps refer to these nodes. So it is an edit of its own.
     EditScope edit(GetPage()->GetDocument(), CZR_String(Text::kApplyTransform));
-    ApplyMatrix(matrix, flags);
+    CZR_VyrnObject::ApplyMatrix(matrix, flags);
     edit.Commit();
     return;
   }
@@ -134,12 +134,26 @@ void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags)
   }
   if (changesNodes || !matrix.IsIdentity()) SetModified();
   const CZR_Matrix outer = GetAncestorMatrix();
+  if (commits) {  // what is shown, as after a drag, becomes the geometry of all below it, too, and of the results
+    for (const ObjectPtr& child : m_children)
+      child->ApplyMatrix({}, TransformFlags::CommitFirst | TransformFlags::MatrixOnly);
+    const CZR_Matrix all = CZR_Matrix::Multiply(m_transform, outer);
+    CommitShown(all);
+    ForEachResult([&all](CZR_VyrnObject& result) { result.CommitResult(all); });
+  }
   TakeMatrix(Below(outer, matrix));
   if (!bakes && HasAny(flags, TransformFlags::MatrixOnly)) return;
   if (!bakes && !IsHeldByHistory(*this)) FlattenGroupMatrix();  // looks the same, but changes what undo steps refer to
   Show(m_transform, outer);
   if (bakes) BakeTransform();
   OnBoundsChanged();
+}
+
+// A result has no parent, so the caller gives the matrix of the objects above it.
+void CZR_VyrnObject::CommitResult(const CZR_Matrix& outer) {
+  const CZR_Matrix all = CZR_Matrix::Multiply(m_transform, outer);
+  CommitShown(all);
+  for (const ObjectPtr& member : m_children) member->CommitResult(all);
 }
 
 void CZR_VyrnObject::BakeTransform() {

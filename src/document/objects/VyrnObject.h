@@ -150,7 +150,7 @@ class CZR_VyrnObject : public PathListOwner {
   // Shows the object through this matrix in place of its own, which it replaces with Store.
   virtual void SetMatrix(const CZR_Matrix& matrix, TransformFlags flags);
   // Transforms the object for good: its nodes with Bake, or else its matrix, which a group passes on to its members.
-  void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);
+  virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);
   virtual void BakeTransform();  // makes nodes of what is shown, also below it; nothing moves on the mat
   void FlattenGroupMatrix();     // multiplies a group's matrix into those of its members
   virtual void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
@@ -211,6 +211,7 @@ class CZR_VyrnObject : public PathListOwner {
   void TakeMatrix(const CZR_Matrix& next);  // sets its matrix, and does not show it
   void TakeSavedState();
   void CommitShown(const CZR_Matrix& all);
+  void CommitResult(const CZR_Matrix& outer);
   void BakeShown(const CZR_Matrix& outer);
   void HandMatrixDown();
   void MapOutline(const std::function<Point(Point)>& map, TransformFlags flags, const CZR_Matrix& all);

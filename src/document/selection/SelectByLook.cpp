@@ -88,16 +88,16 @@ const CZR_VyrnObject* FindLeafAt(const CZR_VyrnObject& object, Point at, double 
 
 }  // namespace
 
-void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked) {
+void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked, bool onlySelected) {
   const std::optional<Paint> wanted = FindWantedPaint(page, which, clicked);
   if (!wanted) return;
-  // Pens, patterns and gradients have always been looked for within groups only.
   const bool takesGroups =
       std::holds_alternative<std::monostate>(*wanted) || std::holds_alternative<CZR_Color>(*wanted);
   std::vector<CZR_VyrnObject*> found;
   page.GetRoot().Walk([&](CZR_VyrnObject& object) {  // false: its members are skipped
     if (ZR_GetGroupClippedBy(object)) return false;  // what clips a group is never seen itself
     if (object.IsRoot() || (object.IsContainer() && !takesGroups)) return true;
+    if (onlySelected && !object.IsSelected()) return object.IsContainer();
     const std::optional<Paint> paint = GetPaint(object, which);
     const bool matches = paint && AreSame(*paint, *wanted);
     if (matches) found.push_back(&object);

@@ -11,11 +11,11 @@ class CZR_VyrnPage;
 enum class Look { Fill, Stroke };
 
 // Selects all objects whose fill or stroke (its type, and the colour, pattern, gradient or pen) is that of the selected
-// ones or, without a selection, of new objects. A group of one plain colour, or without any, is selected as a whole.
-//
-// Of several selected objects the first one's colour counts, and of one selected group that of the member that the user
-// has clicked. The selection stays as it is if the group has several and none was clicked, or if the types differ.
-void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked = nullptr);
+// ones or, without a selection, of new objects. A group of one plain colour, or without any, is selected as a whole. If
+// a group of several colours is selected, the member that the user has clicked decides; without one, nothing is
+// selected by it, nor by a selection of several types.
+void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked = nullptr,
+                     bool onlySelected = false);
 
 // Gives the shape or letter that is seen at a point; null: none. The point is in inches, the reach of lines in units.
 const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach);

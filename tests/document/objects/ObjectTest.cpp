@@ -92,6 +92,10 @@ TEST(Objects, WhatComesIntoAMovedGroupStaysWhereItIsSeen) {
 TEST(Objects, BakingKeepsWhatIsShown) {
   using Change = void (*)(CZR_VyrnObject & group, CZR_VyrnObject & member);
   const Change cases[] = {
+      [](CZR_VyrnObject& group, CZR_VyrnObject& member) {
+        member.MapPoints([](Point at) { return at + Point{96, 0}; }, TransformFlags::None);
+        group.ApplyMatrix({}, TransformFlags::Bake | TransformFlags::CommitFirst);
+      },
       [](CZR_VyrnObject&, CZR_VyrnObject& member) {
         member.Transform(CZR_Matrix::Translation(96, 0), TransformFlags::None);
         member.BakeTransform();
