@@ -24,20 +24,20 @@ double MoveOnto(Span mat, Span held) {
 
 // A tile on its way onto the mat, as one axis has it.
 struct TileOnMat {
-  Span mat, held;   // held: what the tile holds of the design
-  double usualMat;  // the length of the mats that most cutters come with
-  double designLength, longestTile;
-  double origin;  // where the cutter counts from
+  Span mat, held;                   // held: what the tile holds of all objects
+  double usualMat;                  // the length of the mats that most cutters come with
+  double sheetLength, longestTile;  // sheet: all objects
+  double origin;                    // where the cutter counts from
 };
 
 // Gives how far a tile is moved along one axis so that the cutter reaches it.
 // No model tells how far it reaches. A mat of usual size is taken to be the cutter's own, and so is one that is shorter
-// than the design and has no room for two tiles. A larger mat was laid out for a whole banner: there, the cutter surely
+// than the sheet and has no room for two tiles. A larger mat was laid out for a whole banner: there, the cutter surely
 // reaches as far as the longest tile is.
 double MoveIntoReach(const TileOnMat& on) {
-  const auto& [mat, held, usualMat, designLength, longestTile, origin] = on;
-  const bool isOwn = mat.Length() <= usualMat || (designLength > mat.Length() && mat.Length() < 2 * longestTile);
-  const bool isSplit = held.Length() < designLength - kRounding;
+  const auto& [mat, held, usualMat, sheetLength, longestTile, origin] = on;
+  const bool isOwn = mat.Length() <= usualMat || (sheetLength > mat.Length() && mat.Length() < 2 * longestTile);
+  const bool isSplit = held.Length() < sheetLength - kRounding;
   const double room = isOwn ? mat.Length() : std::min(longestTile, mat.Length());
   const bool countsBack = origin > mat.from + kUnitsPerInch;
   const Span reach =
@@ -140,14 +140,14 @@ Point CutReach::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile)
     shift.x = MoveIntoReach({.mat = matX,
                              .held = x,
                              .usualMat = usualX,
-                             .designLength = sheet.Width(),
+                             .sheetLength = sheet.Width(),
                              .longestTile = double(longest.x),
                              .origin = origin.x});
   if (feedsMat || runsAlongY)
     shift.y = MoveIntoReach({.mat = matY,
                              .held = y,
                              .usualMat = usualY,
-                             .designLength = sheet.Height(),
+                             .sheetLength = sheet.Height(),
                              .longestTile = double(longest.y),
                              .origin = origin.y});
   return shift;

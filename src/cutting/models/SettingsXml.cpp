@@ -135,8 +135,8 @@ void CorrectSteps(CZR_VyrnCutterSettings& settings) {
     return std::abs(steps - settings.nominalSteps) * 10 < settings.nominalSteps;
   };
   const auto areMeasured = [&] { return isMeasured(settings.stepsPerInch.x) && isMeasured(settings.stepsPerInch.y); };
-  // Older versions took steps of 0.010 mm for 2032 an inch, and all came out a fifth too small. Who has measured a line
-  // there has other steps on an axis, which are right: they stay.
+  // Older versions called steps of 0.010 mm 2032 an inch, which are steps of 0.0125 mm: all came out a fifth too small.
+  // But if the user has measured a line, and got nearly 2032, the cutter does have such steps.
   constexpr long kTooFew = 2032, kHundredths = 2540;
   const bool hasUserMeasured = areMeasured() && settings.stepsPerInch != Steps{kTooFew, kTooFew};
   if (settings.nominalSteps == kTooFew && !hasUserMeasured) settings.nominalSteps = kHundredths;

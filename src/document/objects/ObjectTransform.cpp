@@ -118,7 +118,8 @@ static bool HasMatrices(const CZR_VyrnObject& object, Whose whose) {
 }
 
 // Transforms what is seen by a matrix. With Bake, nodes take the result; otherwise the object's matrix, or those of a
-// group's members, so that groups have none.
+// group's members, so that groups have none. With CommitFirst, the nodes here and below take what is shown before that,
+// as a drag has left it.
 void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
   const bool bakes = HasAny(flags, TransformFlags::Bake), commits = HasAny(flags, TransformFlags::CommitFirst);
   const bool changesNodes = bakes && (commits || !matrix.IsIdentity() || HasMatrices(*this, Whose::All));

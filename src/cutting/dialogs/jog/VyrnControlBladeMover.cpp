@@ -170,8 +170,9 @@ void CZR_VyrnControlBladeMover::PressArrow(PadEvent arrow, JogStep step) {
   if (m_mode == Forward) return m_OnForward.Fire(arrow);
   const JogDirection direction =
       RowOf(m_kind).directions[std::size_t(std::ranges::find(kArrows, arrow, &Arrow::event) - kArrows)];
-  const auto runs = std::make_shared<bool>();  // the talk may wait for another one, and outlast this function
-  m_hasJob = m_isRunning = true;               // a release during the talk stops the head
+  // Shared, as ZR_TalkTo may return before the talk has begun: when a timer presses the arrow during another talk.
+  const auto runs = std::make_shared<bool>();
+  m_hasJob = m_isRunning = true;  // a release during the talk stops the head
   ZR_TalkTo(*m_device, [device = m_device, direction, step, runs] {
     if (!device->IsConnected()) return;
     *runs = device->BeginContinuousMove(direction, step);

@@ -1,6 +1,7 @@
-// From steps in the page's directions to a device's own axes. A turned page is as wide as the mat is high. A length of
-// the mat is counted in the steps of the coordinate that is taken from it: a calibrated cutter has others along x than
-// along y.
+// From steps in the page's directions to a device's own axes; functions with a maker's name are for that maker's
+// cutters, which count from a corner of their own. A turned page is as wide as the mat is high. Of cutters that take
+// the mat sideways (see ModelTraits), it is the one that is not turned. A length of the mat is counted in the steps of
+// the coordinate that is taken from it: a calibrated cutter has others along x than along y.
 #pragma once
 
 #include "cutting/models/CutFrame.h"
@@ -33,12 +34,12 @@ inline Point JanomeBottomLeft(const CutFrame& frame, Point at) {
   return frame.isTurned ? Point{steps.y * mat.x - at.y, at.x} : Point{steps.x * mat.x - at.x, steps.y * mat.y - at.y};
 }
 
-// For those that take a vertical mat as it is.
+// For those that take the mat sideways.
 inline Point Sideways(const CutFrame& frame, Point at) {
   return frame.isTurned ? Point{at.y, at.x} : Point{frame.stepsPerInch.x * frame.mat.y - at.x, at.y};
 }
 
-// For one that takes a vertical mat as it is, too; its carriage is twelve inches wide, whatever the mat.
+// For one that takes the mat sideways, too; its carriage is twelve inches wide, whatever the mat.
 inline Point Pazzles(const CutFrame& frame, Point at) {
   return frame.isTurned ? Point{at.y, at.x} : Point{frame.stepsPerInch.x * 12 - at.x, at.y};
 }
