@@ -4,13 +4,13 @@
 #include "effects/Warp.h"
 
 struct CZR_VyrnFxBridgeWarpSettings {
-  double topOffset = 0, bottomOffset = 0.1;  // of the edges' middles, upwards
-  double targetWidth = 1, targetHeight = 1;
-  bool straight = false;
+  double topOffset = 0, bottomOffset = 0.1;  // inches, of the edges' middles, upwards
+  double targetWidth = 1, targetHeight = 1;  // inches
+  bool straight = false;                     // roofs
   bool syncOffsets = false;
 
   // Sets the bottom's offset so that both arcs have one centre, or both roofs one slope.
-  void SyncBottomOffset(const CZR_DoubleRect& box);
+  void SyncBottomOffset(const CZR_DoubleRect& box);  // units: the selection's box
   void SyncTopOffset(const CZR_DoubleRect& box);
 };
 

@@ -5,7 +5,7 @@
 
 struct CZR_VyrnFxBulgeSettings {
   struct Side {
-    double offset = 0;  // how far its middle is pushed outwards
+    double offset = 0;  // inches: how far its middle is pushed outwards
     double curve = 0;   // percent of its length at which its handles stand: 0 is round, 50 pointed
   };
   // Top and bottom, or left and right.

@@ -59,6 +59,7 @@ ObjectPtr ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
   ZR_AddOutline(object, *outline);
   const CZR_VyrnPathList& front = outline->GetPathList();
   CZR_DoubleRect box = front.GetNodeBounds();
+  // The projection only moves and shrinks, so two corners tell where the back's box lies.
   for (const Point corner : {Point{box.left, box.top}, Point{box.right, box.bottom}}) {
     const Point back = toBack(corner);
     if (!ZR_IsWithinReach({corner.x, corner.y, back.x, back.y})) return nullptr;

@@ -8,7 +8,7 @@ struct CZR_VyrnFxExtrudeParams {
   double pointX = 1, pointY = 1;  // the vanishing point or, without one, how far back points move aside for an inch
   double depth = 1;               // the dialog's z; it has no effect
   double length = 0.5;            // inches: how far back
-  bool relativeToCenter = false;  // in perspective: the vanishing point counts from the middle of the objects
+  bool relativeToCenter = false;  // true: there is a vanishing point, which counts from the middle of the objects
   bool mergeWithSource = false;   // cuts the objects' own area out
   bool outlineOnly = false;
   CZR_Color color{0.5, 0.5, 0.5};

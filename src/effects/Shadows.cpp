@@ -89,6 +89,7 @@ Backdrop ZR_MakeBackdrop(const CZR_VyrnFxDropShadowSettings& shadow, Foreground&
   paths.CommitPositions();
   if (!ZR_IsWithinReach(paths.GetNodeBounds())) return {.fault = Fx::Fault::NoImage};
 
+  // A shadow with a gap has always been a group of its pieces, and one that is only cut out a single shape.
   if (shadow.inset > 0) {
     const CZR_VyrnObject* const gap = foreground.GetGrownArea(shadow.inset * kUnitsPerInch);
     if (!gap) return {.fault = Fx::Fault::NothingLeft};
@@ -129,7 +130,7 @@ Backdrop ZR_MakeBackdrop(const CZR_VyrnFxCastShadowSettings& shadow, Foreground&
       ZR_StopIfAsked();
       if (ObjectPtr shape = project(*piece)) cast->AddChild(std::move(shape));
     }
-    cast->SetFillAlpha(0.5);
+    cast->SetFillAlpha(0.5);  // this preview has always been paler than the result
   } else {
     cast = ZR_UniteNear(foreground.GetPieces(), project);
     if (cast && shadow.removeForeground)

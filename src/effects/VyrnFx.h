@@ -17,7 +17,8 @@ class CZR_VyrnFx {
   // Warps the outlines, as often as needed. All functions below need one call that has succeeded.
   Fx::Fault Compute(Warp warp);
   ObjectPtr CreateResultGroup() const;  // the preview: all that is seen in place of the objects, and the guide
-  // Replaces runs of lines by curves. It runs on a worker; false: cancelled.
+  // Replaces runs of short lines by curves. It may be left out; else call it before Apply, on a worker. False:
+  // cancelled.
   bool RefitResults(CZR_VyrnProgress* progress = nullptr);
   ObjectList Apply();  // call it once, in an open edit; gives the objects that now stand for the old ones
 

@@ -36,7 +36,8 @@ Warp ZR_MakeWarp(const CZR_VyrnFxWaveSettings& wave, const CZR_DoubleRect&) {
 }
 
 Warp ZR_MakeWarp(const CZR_VyrnFxTunaCanSettings& can, const CZR_DoubleRect& box) {
-  constexpr double kNearlyTwo = 1.999990243152822;  // half a turn stays just short of the back's middle
+  // It has always been this number. With 2, both ends of a label that goes all the way around would fall on one place.
+  constexpr double kNearlyTwo = 1.999990243152822;
   const double radius = can.diameter * kUnitsPerInch / 2, rise = radius * std::sin(-can.angle * kDegree),
                x = box.Center().x;
   if (!(radius > 0)) return {.fault = Fx::Fault::Flat};

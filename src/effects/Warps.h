@@ -1,4 +1,4 @@
-// The warps that are one formula each.
+// The warps that are one formula each. Lengths are inches and angles degrees, if nothing else is said.
 #pragma once
 
 #include "effects/Warp.h"
@@ -18,7 +18,7 @@ struct CZR_VyrnFxTunaCanSettings {
 struct CZR_VyrnFxBarrelDistortionSettings {
   double threshold = 10;
 };
-struct CZR_VyrnFxSphericalMapSettings {  // as barrel distortion, in whole units
+struct CZR_VyrnFxSphericalMapSettings {  // as barrel distortion, but each point moves to a whole unit
   double strength = 1;
 };
 
@@ -35,7 +35,9 @@ struct CZR_VyrnFxTitleCrawlSettings {
 };
 
 struct CZR_VyrnFxRandomEdgeSettings {
-  double amount = 10;  // units. Points are moved by whole offsets, from -3 upwards: this is how many there are
+  // Points are moved at random by whole units, of which the least has always been -3. This is how many different ones
+  // there are: 10 for -3 to 6.
+  double amount = 10;
 };
 
 Warp ZR_MakeWarp(const CZR_VyrnFxWaveSettings& wave, const CZR_DoubleRect& box);

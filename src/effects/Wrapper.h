@@ -3,12 +3,13 @@
 
 #include "effects/Warp.h"
 
+// Lengths are inches.
 struct CZR_VyrnFxWrapperSettings {
   double topDiameter = 2.25, bottomDiameter = 1.5;
   double slantHeight = 2.25;  // from rim to rim
   bool addTemplate = true;    // adds the outline of the pattern
   double xOffset = 0, yOffset = 0;
-  double xFactor = 1, yFactor = 1;
+  double xFactor = 1, yFactor = 1;  // of the artwork
   bool keepProportions = true;
 
   double GetHeight() const;  // upright; 0: no cup has these sizes

@@ -52,6 +52,7 @@ Generated ZR_BuildBarcode(const CZR_VyrnBarCodeSettings& settings) {
   group->SetStrokeType(StrokeType::None);
   group->UpdateTransform();
   CZR_Matrix fit = CZR_Matrix::Translation(-group->GetBounds().left, -group->GetBounds().top);
+  // GetWidth and GetHeight give inches, as the settings have them.
   fit.Scale(settings.width / group->GetWidth(), settings.height / group->GetHeight());
   group->ApplyMatrix(fit, TransformFlags::Bake);
   return group;

@@ -26,6 +26,7 @@ std::vector<CZR_Matrix> ZR_GetPlaces(const CZR_DoubleRect& box, const CZR_VyrnRo
 }
 
 std::vector<ObjectPtr> ZR_BuildDuplicates(ObjectSpan objects, std::span<const CZR_Matrix> places, bool inGroup) {
+  // The new group gets the objects themselves: it needs no folders.
   const ObjectList sources = inGroup ? ZR_OpenFolders(objects) : ObjectList(objects.begin(), objects.end());
   const ObjectList leaves = ZR_GetLeaves(sources);
   double nodes = 0;

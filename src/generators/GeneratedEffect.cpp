@@ -70,7 +70,7 @@ int ZR_AdmitEffects(CZR_VyrnObject& root) {
     const double work = effect->GetWork(object);
     if (work <= 1 && total + work <= kMostWorkOfPage) {
       total += work;
-      if (generated) generated->PrepareOwner(object);
+      if (generated) generated->PrepareOwner(object);  // others may have saved the file with what the effect removes
     } else {
       object.SetOwn(Attributes::Effect, nullptr);
       ++refused;

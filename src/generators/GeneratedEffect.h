@@ -34,7 +34,7 @@ class EffectRecord : public GeneratedEffect {
     const auto* const record = dynamic_cast<const Record*>(&other);
     return record && *record == static_cast<const Record&>(*this);
   }
-  bool operator==(const EffectRecord&) const { return true; }
+  bool operator==(const EffectRecord&) const { return true; }  // the records compare their own members
 };
 using GeneratedEffectPtr = std::shared_ptr<const GeneratedEffect>;
 

@@ -53,7 +53,7 @@ class Mirror {
     const bool needsTwoShapes = hasGradient && !outline.isJoined;
     if (needsTwoShapes) outline = OfOutline(object, Images::Leave);
     ObjectPtr copy = ZR_CopyAsSeen(object);
-    Replacements changes;
+    Replacements changes;  // gives the copy the outline, and has its effect built on that
     changes.SetOutline(*copy, std::move(outline.shape));
     changes.Apply();
     ObjectPtr image = needsTwoShapes ? ImageOf(*copy) : nullptr;

@@ -92,7 +92,9 @@ ObjectPtr Warped(const CZR_VyrnObject& piece, double start, const Guide& guide) 
   ZR_CopyLook(piece, *copy, kLookAndName);
   ZR_CopyFillingTo(piece, *copy, RenderFlags::None);
   ZR_MergeDataIds(*copy, piece);
-  if (const GradientPtr gradient = copy->GetGradient().value) ZR_FitGradient(*copy, gradient, nullptr);
+  // The gradient still lies where the pattern was.
+  const CZR_DoubleRect* const kOwnBox = nullptr;
+  if (const GradientPtr gradient = copy->GetGradient().value) ZR_FitGradient(*copy, gradient, kOwnBox);
   copy->UpdateTransform();
   return copy;
 }

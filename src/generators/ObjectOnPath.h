@@ -20,11 +20,12 @@ struct CZR_VyrnObjectOnPathParams {
   Repeat repeat = ByCount;
   Alignment alignment = Centered;
   Crop crop = NoCrop;
-  std::int64_t count = 0;  // copies after the first one
-  double startOffset = 0, spacing = 0, offset = 0;
-  bool follow = true;    // copies turn with the guide
-  bool stretch = false;  // with ByCount, copies are made so wide that they fill the guide
-  bool warp = false;     // copies are bent
+  std::int64_t count = 0;               // copies after the first one
+  double startOffset = 0, spacing = 0;  // along the guide
+  double offset = 0;                    // away from it, above
+  bool follow = true;                   // copies turn with the guide
+  bool stretch = false;                 // with ByCount, copies are made so wide that they fill the guide
+  bool warp = false;                    // copies are bent
   bool weld = false;
   bool reverse = false;  // begins at the guide's end
 

@@ -110,7 +110,8 @@ void CZR_VyrnPatternFill::Render(CZR_DrawContext& context, Point corner, const P
   const Point pixels{pixelsOf({tiles.size.x, 0}), pixelsOf({0, tiles.size.y})};
   // As many as Paint draws: those in the area, and some around it that may reach into it.
   const double count = (area.Width() / tiles.size.x + 3) * (area.Height() / tiles.size.y + 3);
-  // Large tiles are few, and are painted one by one. Cairo repeats a block of small ones.
+  // Large tiles are few, and are painted one by one. Cairo repeats a block of small ones, and on a page also of large
+  // ones: the file then has the block once, and whoever shows it repeats it.
   if (!isPage && std::max(pixels.x, pixels.y) > kLargeTile && count < kMostPainted) {
     context.PushGroup();
     cairo_reset_clip(cairo);  // the shape's soft edge counts once, when the group is painted

@@ -75,7 +75,7 @@ CZR_String CZR_VyrnQRCodeData::BuildPayload() const {
     case QrKind::Location:
       return "geo:" + one + "," + two;
     case QrKind::Sms:
-      return "sms:" + one + ":" + two;
+      return "sms:" + one + ":" + two;  // phones take this text as it stands
     case QrKind::Telephone:
       return "tel:" + one;
     case QrKind::Url:
@@ -103,6 +103,7 @@ Generated ZR_BuildQrCode(const CZR_VyrnQRCodeData& data) {
   shape->SetFillColor(CZR_Color(StandardColor::Black));
   shape->SetStrokeColor(CZR_Color(StandardColor::Black));
   shape->SetStrokeType(StrokeType::None);
+  // GetWidth and GetHeight give inches, as the size is.
   shape->ApplyMatrix(CZR_Matrix::Scaling(data.size / shape->GetWidth(), data.size / shape->GetHeight()),
                      TransformFlags::Bake);
   return shape;

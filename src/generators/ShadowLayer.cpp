@@ -39,7 +39,7 @@ ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLay
   for (ObjectPtr next = source.Run(params); next;) {
     const CZR_Color color = ColorOf(layers.size(), settings);
     CZR_VyrnObject* const layer = layers.emplace_back(std::move(next)).get();
-    if (settings.blackout) ZR_RemoveInnerPaths(*layer);
+    if (settings.blackout) ZR_RemoveInnerPaths(*layer);  // a C that grows until it closes has got a new hole
     layer->SetFillColor(color);
     layer->SetStrokeColor(color);
     if (settings.outlineOnly) layer->SetFillType(FillType::None);

@@ -22,5 +22,7 @@ inline constexpr const char* kShadowLayerName = "Shadow Layer";
 // True: a layer lies right behind the object. It does not follow when a text is changed.
 bool ZR_HasShadowLayer(const CZR_VyrnObject& object);
 
-// A shape, or a group of them with the largest at the back. Null: there is no outline.
+// Gives a shape, or a group of them with the largest at the back. Null: there is no outline. `source` has the objects,
+// and keeps what it has worked out for the next call. `simplify` is for the result; a preview does without, which is
+// quicker.
 ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLayerSettings& settings, bool simplify);

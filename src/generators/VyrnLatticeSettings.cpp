@@ -13,14 +13,15 @@ constexpr double kMostPieces = 60000;   // cells, and ends of bars
 // Parallel bars, side by side along x in a frame of their own.
 struct BarSet {
   double count, length;  // length: units
-  CZR_Matrix toGrid;     // from that frame to the one in which the sets cross
+  CZR_Matrix toGrid;     // from that frame to the grid, in which both sets cross; it is moved onto the page afterwards
 };
 
 }  // namespace
 
 std::vector<ObjectPtr> CZR_VyrnLatticeSettings::BuildBars(const CZR_DoubleRect& box) const {
   const double width = m_dWidth * kUnitsPerInch, pitch = width + m_dGap * kUnitsPerInch;
-  // Slanted or turned bars must still reach the box's corners.
+  // Slanted or turned bars must still reach the box's corners. One diagonal would do; but the bars are centred by the
+  // area that they would fill, so with another one those of older projects would move.
   const double more = m_dAngle != 0 || m_dRotate != 0 ? 2 * std::hypot(box.Width(), box.Height()) : 0;
   const Point area{box.Width() + more, box.Height() + more};
   std::vector<BarSet> sets;

@@ -38,12 +38,12 @@ void AddHatching(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZ
   const CZR_DoubleRect& box = outline.GetBounds();
   const double spacing = how.spacing * kUnitsPerInch, side = DiagonalOf(box) + kBeyond;
   // The lines fill a square around the shape that is large enough at any angle. What is left over is shared by its
-  // ends.
+  // ends, in whole units, as it has always been: the lines of older projects stay where they are.
   const double top = box.Center().y - side / 2, first = top + std::floor(std::fmod(side + kRounding, spacing) / 2);
   std::vector<double> heights;
   for (double i = 0; first + i * spacing < top + side; ++i) {
     double y = first + i * spacing;
-    // Lines that all run the same way keep a unit away from the top and the bottom edge.
+    // Lines that all run the same way have always kept a unit away from the top and the bottom edge.
     const bool isAtTop = std::abs(y - box.top) < 1, isAtBottom = std::abs(y - box.bottom) < 1;
     if (!how.alternate && isAtTop)
       y = box.top + 1;

@@ -16,8 +16,10 @@ struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill> {
   bool keepOutline = false;
   LineFillAnchor anchor = LineFillAnchor::TopLeft;  // for circles and rays
   Point anchorOffset{};
-  double startSpacing = 0.05, growth = 30, gradientLength = 0;  // for the graduated kinds; growth is in percent
-  double ra = 15;                                               // has no effect, but files keep it
+  // For the graduated kinds: the first gap; how much gaps widen, in percent (0: all are alike); and the length over
+  // which lines or circles are spread (0: there is only the first).
+  double startSpacing = 0.05, growth = 30, gradientLength = 0;
+  double ra = 15;  // has no effect, but files keep it
 
   EffectLook GetLook() const override { return EffectLook::Lines; }
   double GetWork(const CZR_VyrnObject& source) const override;

@@ -49,7 +49,7 @@ class CZR_VyrnPatternFill : public EffectSettings {
   void Render(CZR_DrawContext& context, Point corner, const PicturePaint& how = {}) const;
 
   bool Equals(const EffectSettings& other) const override;
-  ObjectPtr Build(CZR_VyrnObject& source) const override;  // a result as large as one tile, which DrawExtra repeats
+  ObjectPtr Build(CZR_VyrnObject& source) const override;  // one tile; when it is drawn, Render repeats it
 
  private:
   CZR_VyrnPatternFill(PicturePtr picture, const PatternLayout& layout, Source source)

@@ -95,7 +95,7 @@ void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFxBridgeWarpSettings& bridge, co
   dialog.AddLength("eBof"_code, Through(bridge.bottomOffset, setBottom), kOffset);
   dialog.AddLength("eScx"_code, bridge.targetWidth, kSize);
   dialog.AddLength("eScy"_code, bridge.targetHeight, kSize);
-  dialog.AddCheck("cStr"_code, bridge.straight);
+  dialog.AddCheck("cStr"_code, bridge.straight);  // has never changed the offsets; the next typed one does that
   dialog.AddCheck("cSyc"_code, bridge.syncOffsets, [&bridge, setTop] { setTop(bridge.topOffset); });
 }
 
@@ -126,8 +126,10 @@ void ZR_AddFields(FieldsDialog& dialog, WrapperFields& cup, const CZR_DoubleRect
     cup.*own = ZR_GetLength(setting, cup.*own, dialog.GetUnit());
   const FieldValue height([&cup] { return cup.heightMode == cup.Slant ? cup.slantHeight : cup.GetHeight(); },
                           [&cup](double value) {
-                            cup.slantHeight = value;
-                            if (cup.heightMode == cup.Upright) cup.SetHeight(value);
+                            if (cup.heightMode == cup.Upright)
+                              cup.SetHeight(value);
+                            else
+                              cup.slantHeight = value;
                             return true;
                           });
   constexpr FieldRange kSize{.min = 0.01, .step = 0.25, .least = FieldRange::kAboveZero};

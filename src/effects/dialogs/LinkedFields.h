@@ -21,6 +21,7 @@ struct WrapperFields : CZR_VyrnFxWrapperSettings {
   HeightMode heightMode = Slant;
 };
 
+// `box` is the selection's, in units: the bridge proposes its size.
 void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFxBulgeSettings& bulge, const CZR_DoubleRect& box);
 void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box);
 void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFx3dRotateSettings& turn, const CZR_DoubleRect& box);

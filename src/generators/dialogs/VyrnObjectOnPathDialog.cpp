@@ -26,6 +26,7 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
 
  private:
   void InitControls() override {
+    // The arrows have always had these limits for inches, millimetres and centimetres; more can be typed.
     const FieldRange range =
         ZR_LengthRange(GetUnit(), {{{-99, 99, 0.05}, {-20, 200, 1}, {-20, 20, 0.1}}}, -kLongestSetting);
     AddLength("eStr"_code, m_params.startOffset, range);

@@ -48,11 +48,12 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
     AddColor("bCo1"_code, m_settings.start);
     AddColor("bCo2"_code, m_settings.end);
     for (const Code code : {"eGap"_code, "bCo2"_code}) EnableWhen(code, [this] { return m_settings.count > 1; });
+    // Proposes the usual size of each: a line inside the objects lies nearer to their edge.
     AddCheck("cIns"_code, m_settings.inset, [this] { m_settings.size = m_settings.inset ? 0.05 : 0.1; });
     AddCheck("cBlk"_code, m_settings.blackout);
     AddCheck("cOut"_code, m_settings.outlineOnly);
     AddCheck("cPnc"_code, m_isPrintCut);
-    AddCheck("cFab"_code, m_traces, [this] { CollectInputs(); });
+    AddCheck("cFab"_code, m_traces, [this] { CollectInputs(); });  // one outline around all, a little larger
   }
 
   // Begins with the values of the last shadow layer, so that the next name on an old project gets a contour like the

@@ -22,6 +22,6 @@ class StoneShape {
   std::vector<CZR_VyrnObject*> m_facets;
 };
 
-// They are read at the first call, on a thread that may make objects. The first one is the default.
+// They are read at the first call, which may come from any thread that may make objects. The first one is the default.
 const std::vector<StoneShape>& ZR_GetStoneShapes();
 const StoneShape* ZR_FindStoneShape(std::string_view name);  // or else the first; null: there are none

@@ -155,6 +155,7 @@ void DrawStones(CZR_DrawContext& context, Holes holes, const StoneLook& look) {
 void CZR_VyrnObjectRhinestone::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const {
   const auto has = [flags](DrawFlags flag) { return HasAny(flags, flag); };
   const bool isResult = GetEffectOwner();  // true: the effect's owner hands its colors in
+  // A template that has an effect shows that one's result in place of stones.
   const bool isPlain = has(DrawFlags::PathOnly | DrawFlags::Nodes | DrawFlags::Hidden) || GetEffectObject();
   if (!isResult && isPlain) return CZR_VyrnObjectShape::Draw(context, flags, colors);
   if (ZR_IsLeftOut(*this, flags) || !has(DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::CutPreview)) return;
@@ -164,13 +165,14 @@ void CZR_VyrnObjectRhinestone::Draw(CZR_DrawContext& context, DrawFlags flags, c
   const CZR_Color& fill = givenFill ? *givenFill : GetOwn(Attributes::FillColor);
   const CZR_Color& stroke = givenStroke ? *givenStroke : GetOwn(Attributes::StrokeColor);
 
-  const double linePixels = has(DrawFlags::PreviewFill) ? 0.5 : 1;
+  const double linePixels = has(DrawFlags::PreviewFill) ? 0.5 : 1;  // on the mat, they have always been thinner
   const StoneLook look{*this, m_shape, flags, fill, stroke, linePixels / context.GetScale()};
   const auto draw = [&look](CZR_DrawContext& target, Holes holes) { DrawStones(target, holes, look); };
   std::vector<const CZR_VyrnPath*> seen = FindSeen(context, GetPathList());
   const CZR_VyrnObject* const source = isResult ? GetEffectOwner() : this;
   DropCutOff(seen, *source);
-  // The holes of a finished template may differ, so they cannot be stamped, either.
+  // One stone is drawn and stamped for all, unless the picture must be exact, or the holes of a finished template may
+  // differ.
   const bool isExact = !isResult || has(DrawFlags::FullResolution | DrawFlags::PathOnly | DrawFlags::CutPreview);
   if (isExact || !Stamp(context, seen, draw)) draw(context, seen);
 }

@@ -21,7 +21,7 @@ class CZR_VyrnObjectRhinestone : public CZR_VyrnObjectShape {
   void Transform(const CZR_Matrix& matrix, TransformFlags flags) override;  // if stretched, stones stay round
   void Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const override;
 
-  bool isSingle = false;  // true: the object is a single stone
+  bool isSingle = false;  // true: a project says that this is a single stone, which is always there to be cut
 
  private:
   CZR_VyrnRhinestoneSettings m_settings;
