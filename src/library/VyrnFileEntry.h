@@ -13,6 +13,7 @@ using EntryPtr = std::shared_ptr<CZR_VyrnFileEntry>;
 using Entries = std::vector<EntryPtr>;
 using Painter = std::function<void(CZR_DrawContext&, const CZR_Rect&)>;
 
+// PatternImage: made of a picture that is no file of the library; Pattern: a pattern's file.
 enum class EntryKind { Folder, Svg, Project, Design, PatternImage, Pattern, Mat, Font };
 enum class FolderKind { Plain, BuiltIn, Own, Favorites, Downloads, BelowDownloads, RecentDownloads, Link, Bundle };
 
@@ -28,7 +29,8 @@ class CZR_VyrnFileEntry {
   CZR_String date{};  // of its last change, "2024-03-07"
   Design design{};    // tags and id are there for every kind; the rest only for design files
   bool hasInstructions = false;
-  bool isMember = false, isBuiltIn = false;
+  bool isMember = false;   // one design of several in a bundle
+  bool isBuiltIn = false;  // comes with the program
 
   // The rest of the data is only for folders.
   FolderKind folderKind = FolderKind::Plain;

@@ -3,7 +3,7 @@
 
 #include "library/EntryTable.h"
 
-// Kinds of files, to be combined.
+// Kinds of files, to be combined, by the store's numbers. Designs are new in the form "vyrn2", and older in "vyrn".
 enum LibraryTypes : unsigned {
   OlderDesigns = 0x1,
   LibraryFonts = 0x2,

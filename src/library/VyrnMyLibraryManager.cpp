@@ -134,8 +134,9 @@ Entries Manager::BuildTree() {
                           : kind == Own       ? GetOwnFolder()
                           : kind == Downloads ? GetDownloadsFolder()
                                               : CZR_Path();
-    const CZR_String title(kind == Favorites ? Text::kFavorites : Text::kRecentDownloads);
-    Entry& root = *roots.emplace_back(Entry::MakeFolder(kind, path, path.IsEmpty() ? title : CZR_String()));
+    CZR_String title;  // empty: the folder's own name
+    if (path.IsEmpty()) title = CZR_String(kind == Favorites ? Text::kFavorites : Text::kRecentDownloads);
+    Entry& root = *roots.emplace_back(Entry::MakeFolder(kind, path, title));
     if (kind == BuiltIn) root.folders = LoadFolder(root);
   }
   for (const std::string_view site : kCollections) {
@@ -283,7 +284,7 @@ Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) cons
     const EntryPtr entry = FindIn(files[row.GetPath().GetPath()], row);
     const bool isRepeated = entry && !taken.insert(entry).second;
     const bool mayComeBack = &table == &m_favorites && !entry && IsOnDriveThatIsAway(row.GetPath());
-    if ((!entry || isRepeated) && !mayComeBack) table.RemoveRow(row);
+    if ((!entry || isRepeated) && !mayComeBack) table.RemoveRow(row);  // only this one: no two rows are the same
     if (!entry || isRepeated) continue;
     if (entry->GetTitle() != row.title) table.Retitle(*entry);  // another program has changed the title
     entries.push_back(entry);

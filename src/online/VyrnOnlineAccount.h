@@ -35,6 +35,7 @@ class CZR_VyrnOnlineAccount {
   bool IsOfStore(std::string_view address) const;                               // true: the address gets the token
 
   std::optional<ShareAccount> SignIn(const CZR_String& name, const CZR_String& password, CZR_VyrnProgress*) const;
+  // Gives the user's designs of these LibraryTypes, but for those that he has: `held` are their numbers.
   std::optional<Order> CheckSync(unsigned types, const LibraryFileIds& held, CZR_VyrnProgress* progress) const;
   std::optional<Bytes> Get(std::string_view link, std::size_t limit, CZR_VyrnProgress* progress) const;
   bool Share(std::span<const FormField> fields, CZR_VyrnProgress* progress) const;

@@ -117,7 +117,7 @@ void BrowserTab::SetupControls() {
                      {CZR_String(Text::kArtistColumn), 90},
                      {CZR_String(Text::kTypeColumn), 70},
                      {CZR_String(Text::kDateColumn), 90}});
-  m_list.waitsForReturn = true;
+  m_list.waitsForReturn = true;  // a selected row is placed on the mat, so arrow keys only mark one
   m_tree.m_OnContextMenu.Add([this](const EntryPtr& folder) { ShowFolderMenu(folder); });
   // Runs when the drag is over, since a message may follow.
   m_tree.m_OnDrop.Add([this](const auto& drop) { After({}, [=, this] { OnDrop(*drop.folder, drop.dragged); }); });
@@ -336,6 +336,6 @@ void BrowserTab::ShowEntryMenu(std::size_t index) {
   CZR_PathList files;
   for (const EntryPtr& chosenEntry : entries) files.push_back(chosenEntry->path);
   if (!chosen || !ZR_WaitForFiles(files)) return;
-  if (ZR_RunEntryCommand(m_manager, chosen, entries)) Refresh();
+  if (ZR_RunEntryCommand(m_manager, chosen, entries)) Refresh();  // also counts what is in the shown folder
   if (chosen == EntryCommand::kAddFavorite || chosen == EntryCommand::kDelete) m_tree.CountFavorites(m_manager);
 }

@@ -4,7 +4,8 @@
 #include "core/Code.h"
 #include "library/VyrnMyLibraryManager.h"
 
-// These give the path to show afterwards. None: nothing has changed.
+// These give the path to show afterwards. None: the user has cancelled, or it has failed. ZR_AddFiles gives the folder
+// as soon as files were chosen; the user is told which of them are not in it.
 std::optional<CZR_Path> ZR_AddFolder(const CZR_Path& parent);
 std::optional<CZR_Path> ZR_AddFiles(CZR_VyrnMyLibraryManager& manager, const CZR_Path& folder);
 std::optional<CZR_Path> ZR_DeleteFolder(CZR_VyrnMyLibraryManager& manager, const CZR_Path& folder);

@@ -18,7 +18,8 @@ class GridTab : public CZR_Dialog {
   bool OnCommand(Code command) override;
 
  protected:
-  explicit GridTab(unsigned scope) : m_scope(scope) {}  // `scope`: what the store is asked for; 0: nothing
+  // `scope`: the LibraryTypes that the store is asked for; 0: none.
+  explicit GridTab(unsigned scope) : m_scope(scope) {}
   void InitControls() override;
   Grid::Items ItemsOf(const Entries& entries);  // the entries must not change while they are shown
 

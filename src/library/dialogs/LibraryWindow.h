@@ -8,7 +8,7 @@
 
 Commands ZR_LibraryCommands();
 
-inline constexpr Code kChooseCanvas = "bCvs"_code;
+inline constexpr Code kChooseCanvas = "bCvs"_code;  // the side bar's button for a mat template
 
 bool ZR_IsLibraryWindowShown();
 void ZR_ShowLibraryWindow(CZR_VyrnWorkspaceUI& workspace, bool show);

@@ -1,4 +1,5 @@
-// Brings designs from the library onto the mat. If one cannot be read, the user is told.
+// Brings designs from the library onto the mat. False: nothing was opened or placed. The user was told why, unless he
+// has cancelled.
 #pragma once
 
 #include "library/VyrnMyLibraryManager.h"

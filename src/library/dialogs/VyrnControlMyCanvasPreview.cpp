@@ -75,7 +75,7 @@ void Preview::DrawPage(CZR_DrawContext& context) const {
   context.Save();
   context.Translate(from.x, from.y);
   context.Scale(m_zoom, m_zoom);
-  context.SetScale(m_zoom);
+  context.SetScale(m_zoom);  // for objects, whose hairlines keep their width; Restore does not put it back
   context.SetLineWidth(1 / m_zoom);
   ZR_DrawTree(*m_canvas, context, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::PreviewFill,
               {.previewFill = 0.9});

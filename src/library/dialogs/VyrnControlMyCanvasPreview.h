@@ -13,7 +13,7 @@ class CZR_VyrnControlMyCanvasPreview : public CZR_ControlScrollViewContent {
 
   void ZoomToPage();
   void ZoomToCanvas();
-  void ZoomBy(double step);
+  void ZoomBy(double step);  // added to the zoom, which is 1 for 96 pixels an inch
 
   TZR_Event<Point> m_OnMove;  // inches: how far it was dragged
 

@@ -12,8 +12,8 @@ class CZR_VyrnControlMyLibraryTree : public CZR_ControlTree {
   // are selected by their kind.
   // False: no root contains it.
   bool SelectEntry(const CZR_Path& path, FolderKind kind = FolderKind::Plain);
-  void ShowLoaded(const Entries& bundles);  // the selected folder was read, and has these bundles
-  void CountFavorites(CZR_VyrnMyLibraryManager& manager);
+  void ShowLoaded(const Entries& bundles);                 // the selected folder was read, and has these bundles
+  void CountFavorites(CZR_VyrnMyLibraryManager& manager);  // shows their new number in the tree, after a change
 
   struct Drop {
     EntryPtr folder;

@@ -175,10 +175,13 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
       for (const auto& [ending, importer] : ZR_Importers()) {
         const CZR_String pattern = "*." + ending;
         const bool isListed = std::ranges::count(drawings, pattern) + std::ranges::count(pictures, pattern) > 0;
+        // Formats with a question are left out, as nobody is asked here. Pictures have a list of their own, for
+        // patterns.
         if (!isListed && !importer.onlyAdvises && !importer.ask) drawings.push_back(pattern);
       }
       for (const CZR_String& pattern : drawings) filters.AddFilter(pattern);
-      filters.AddAllReadable(0);
+      constexpr long kFirst = 0;
+      filters.AddAllReadable(kFirst);
     }
     filters.AddAllFiles();
     return filters;
@@ -262,7 +265,8 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     WriteResult result;
     const JobEnd end = ZR_RunJob(CZR_String(Text::kWritingDesigns), [&](CZR_VyrnProgress& progress) {
       while (written < items.size() && !progress.IsCancelled()) {
-        result = items[written]->Export(files[written], "Me");
+        constexpr const char* kArtist = "Me";  // as the library has always called its user
+        result = items[written]->Export(files[written], kArtist);
         if (!result) break;
         progress.SetProgress(long(++written), std::ssize(items));
       }

@@ -73,7 +73,8 @@ void Tab::Reload() {
   }
   m_list.SetRows(std::move(rows));
   const auto shown = std::ranges::find(m_fonts, m_letters->GetFont().GetName(), &CZR_VyrnFontRef::GetName);
-  m_list.SelectRow(int(shown - m_fonts.begin()));
+  constexpr int kNone = -1;
+  m_list.SelectRow(shown == m_fonts.end() ? kNone : int(shown - m_fonts.begin()));
 }
 
 void Tab::ShowFont(const CZR_VyrnFontRef& font) {

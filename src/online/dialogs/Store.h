@@ -27,4 +27,4 @@ bool ZR_IsStoreWindowShown();
 void ZR_ToggleStoreWindow();
 void ZR_CloseStoreWindow();  // before the main window goes
 
-std::unique_ptr<OptionsPane> ZR_MakeStorePane(Unit unit);
+std::unique_ptr<OptionsPane> ZR_MakeStorePane(Unit unit);  // all panes of the options get the unit of lengths

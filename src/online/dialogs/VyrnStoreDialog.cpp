@@ -46,6 +46,7 @@ class CZR_VyrnStoreDialog : public CZR_Dialog {
         [this](const CZR_String& link) { Navigate(m_account.Resolve(link, m_history.back().address)); });
   }
 
+  // Only the way to the first page asks for the result. False: there is nothing for which the window would be opened.
   bool Navigate(const CZR_String& address) {
     if (!m_account.IsOfStore(address)) return CZR_Url(address).IsWeb() && CZR_Url(address).Launch();
     std::optional<Bytes> answer;
