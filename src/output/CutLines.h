@@ -7,7 +7,8 @@
 class CZR_VyrnObject;
 class CZR_VyrnPage;
 
-// The ink of a fold or a perforation, as its name tells it, or that of a group around it. Empty: the line is neither.
+// The ink of a fold or a perforation: the name of a spot colour by which print shops know such lines. The line's own
+// name has it, or that of a group around it. Empty: the line is neither.
 std::string_view ZR_GetFoldInk(const CZR_VyrnObject& line);
 
 class CutLines {

@@ -64,12 +64,15 @@ class AlikeCuts {
 
 // What is cut of one film, and how.
 struct CutFilm {
-  std::vector<CZR_VyrnObject*> objects{};                        // what is cut of it
-  std::vector<CZR_VyrnObject*> others{}, laid{}, later{};        // from other films: see SeenShapes.h
+  std::vector<CZR_VyrnObject*> objects{};  // what is cut of it
+  // Objects of other films, which end or join those of this one: see SeenShapes.h.
+  std::vector<CZR_VyrnObject*> others{};                         // may be on the same sheet
+  std::vector<CZR_VyrnObject*> laid{};                           // are on the sheet before this film
+  std::vector<CZR_VyrnObject*> later{};                          // are laid on this film
   std::function<std::size_t(const CZR_VyrnObject&)> numberOf{};  // see AlikeCuts
   std::function<CZR_String(const CZR_VyrnObject&)> nameBlade{};  // see FoldsCutThrough.h; none: nothing is a fold
   std::function<bool(const CZR_VyrnObject&)> isLetter{};
-  DrawnTogether together{};
+  DrawnTogether together{};                                  // which objects are parts of one drawing
   std::function<double(const CZR_VyrnObject&)> overcutOf{};  // units that a cut runs on past its end; none: no cut does
   std::optional<CZR_DoubleRect> reach{};                     // units: all ends at its edge
   bool asSeen = true;                                        // see CutPlan::asSeen

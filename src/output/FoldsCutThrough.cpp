@@ -215,6 +215,7 @@ Judgement Judge(const Line& line, const Edges& edges, const NameBlade& nameBlade
     if (edge && !edge->IsFilled() && edge->look == line.look) judgement = Judgement::LikeEdge;
     if (!edge && mayLieWithin) {
       edge = edges.FindAround(*cut.path);
+      // On a filled shape, the line is part of a picture.
       if (edge && (edge->IsFilled() || edge->look == line.look)) return Judgement::NoFold;
     }
     const auto isCutLike = [&](const CZR_VyrnObject& other) {
@@ -235,7 +236,7 @@ Folds ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects, const NameBlad
   if (areAlike && std::ranges::none_of(lines, &Line::mayCutInTwo)) return folds;  // as in most drawings
   Edges edges(objects, nameBlade);
   for (const Line& line : lines) {
-    if (!areAlike) edges.Divide(line);
+    if (!areAlike) edges.Divide(line);  // only FindAround asks for that, which is for lines that differ
   }
   const auto perforate = [&](const Line& line) {
     const DashPtr firstDashes = ZR_GetStrokeManager().GetAt(1);  // 0 is the solid line

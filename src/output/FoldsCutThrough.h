@@ -1,7 +1,8 @@
-// Folds that a blade would cut through like the edge. A straight line from edge to edge of a piece is one, or the piece
-// would fall in two; so is any line inside a mere outline that has another color or layer than that, but for a closed
-// one that stands alone, which is a window. What lies on a filled shape is part of a picture, and a thick line is seen
-// as a stripe (ThickLines.h).
+// Folds that a blade would cut through like the edge. These lines are folds:
+// - A straight line from edge to edge of a piece, or the piece would fall in two.
+// - Any line inside a mere outline that has another color or layer than the line. A closed line that stands alone is
+//   none: it is a window.
+// What lies on a filled shape is part of a picture, and a thick line is seen as a stripe (ThickLines.h).
 #pragma once
 
 #include <functional>

@@ -378,7 +378,7 @@ void Sheet::Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts) {
     const auto joined = seen.instead.find(shapes[i]);
     const bool isJoined = joined != seen.instead.end();
     const CutPaths printed = FindPrintedPaths(*pieces[i], isJoined);
-    if (printed.empty()) continue;
+    if (printed.empty()) continue;  // never of a piece that is joined with others
     ObjectPtr cut = ZR_CutWithout(*object, printed);
     if (isJoined && joined->second) {  // this one takes the place of all that are joined
       ObjectPtr whole = std::move(joined->second);

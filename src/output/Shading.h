@@ -6,6 +6,6 @@
 
 #include "pathops/Inputs.h"
 
-// Gives the objects of one film that are such shading: nothing is cut in their place. If the film has nothing else, the
-// user wants them cut, and none is given.
+// Gives the objects of one film that are such shading, each with null: nothing is cut in its place. If the film has
+// nothing else, the user wants them cut, and none is given.
 std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_FindShading(ObjectSpan objects);

@@ -120,7 +120,7 @@ bool CZR_VyrnImageExporter::PaintShadow(std::span<const CZR_VyrnObject* const> o
   Draw(objects, mask);
   mask.Flush();
   std::uint8_t* const pixels = mask.GetPixelData();
-  if (shadow.opacity < 1)  // then whatever is painted at all casts the same shadow
+  if (shadow.opacity < 1)  // then, as always, whatever is painted at all casts the same shadow
     std::replace_if(
         pixels, pixels + mask.GetPixelHeight() * mask.GetStride(), [](std::uint8_t alpha) { return alpha != 0; }, 255);
   const CZR_Image image = ZR_GaussianBlur(mask.CreateImage(), radius);

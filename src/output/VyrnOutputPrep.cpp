@@ -167,7 +167,7 @@ static std::optional<ObjectPtr> FindSeenPart(const CZR_VyrnObject& leaf, const C
 }
 
 void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
-  SeenParts seen;
+  SeenParts seen;  // several threads may ask it at once
   const auto findPart = [&](std::size_t i) { return FindSeenPart(*m_inputs[i], *m_outputs[i], wanted, seen); };
   // Only outputs that are independent of others are clipped on several threads. What clips is judged by all that it
   // clips, and holes along an edge are made anew: both read objects that another thread may be working on.

@@ -45,11 +45,12 @@ std::function<bool()>& ZR_CutsFoldsAsDashes();
 class CZR_VyrnOutputPrep {
  public:
   void Reset();
-  // In front of those that were added before. Null adds nothing.
+  // These put the page's objects before those that were added earlier. Null adds nothing.
   void AddCuttableObjects(const CZR_VyrnPage* page);
   void AddPrintableObjects(const CZR_VyrnPage* page);
   void AddCuttableObjectsAndImages(const CZR_VyrnPage* page);
-  void PrependUnique(std::span<CZR_VyrnObject* const> objects);  // what was there already moves with them
+  // Puts objects at the start of the list. Those that it has already are taken out of their old places.
+  void PrependUnique(std::span<CZR_VyrnObject* const> objects);
 
   void Process(const CZR_VyrnOutputOptions& options);
 
