@@ -182,7 +182,7 @@ class Edges {
       };
       if (!edge.isFold && edge.IsNear(from, beside) && edge.IsNear(to, beside) &&
           std::ranges::all_of(std::array{0.25, 0.5, 0.75}, isInside))
-        found = &edge;
+        found = &edge;  // of several, any will do: the line would cut each of them in two
     }
     return found && !LiesOnFill(*found) ? found : nullptr;
   }

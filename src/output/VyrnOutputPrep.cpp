@@ -316,7 +316,7 @@ void CZR_VyrnOutputPrep::Stripe() {
     auto [stripe, fill, color] = MakeStripedShape(*shape, isUnited ? *shape : *m_inputs[i], seen);
     if (!stripe) continue;
     ++m_stripes;
-    const int inFront = fill ? 1 : 0;
+    const int inFront = fill ? 1 : 0;  // a page's objects are numbered in steps of two: the number between is free
     if (fill) {
       Replace(all.back(), std::move(fill));
       all.push_back(m_outputs[i]);

@@ -121,6 +121,7 @@ void BrowserTab::SetupControls() {
   m_tree.m_OnContextMenu.Add([this](const EntryPtr& folder) { ShowFolderMenu(folder); });
   // Runs when the drag is over, since a message may follow.
   m_tree.m_OnDrop.Add([this](const auto& drop) { After({}, [=, this] { OnDrop(*drop.folder, drop.dragged); }); });
+  // Later, as the menu's commands replace the rows, while the list still deals with this one.
   m_list.m_OnContextMenu.Add([this](int row) { After({}, [=, this] { ShowEntryMenu(std::size_t(row)); }); });
   m_grid.m_OnActivate.Add([this](std::size_t index) { Activate(index); });
   m_grid.m_OnContextMenu.Add([this](std::size_t index) { ShowEntryMenu(index); });
