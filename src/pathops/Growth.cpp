@@ -107,11 +107,12 @@ class Grower {
   }
 
   // Adds rings for the sweep to unite. A dense outline comes as it is, with bands along its parts, which widen it or
-  // are taken away from it. Shorter parts would have bands that lie over each other as much as single edges do.
+  // are taken away from it.
   void AddTo(Sweep::Shape& grown) const {
     const std::size_t edges = m_along.size();
     if (IsDense()) {
       if (!m_isBand) AddRing(m_points, grown);
+      // Bands along parts shorter than that would lie over each other as much as those of single edges do.
       for (std::size_t from = 0, to = 0; from < edges; from = to) {
         for (double length = 0; to < edges && (to - from < kFew || length < 2 * m_reach); ++to) {
           length += ZR_Distance(At(to), At(to + 1));
