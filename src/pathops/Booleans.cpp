@@ -125,7 +125,8 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& other
   struct Piece {
     std::size_t object;  // the number of the object that the piece belongs to
     const CZR_VyrnObject* outline;
-    std::optional<ObjectPtr> left{};  // none: the operation has failed; null: nothing is left
+    ObjectPtr left{};  // null: nothing is left
+    bool hasFailed = false;
   };
   std::vector<ObjectPtr> results(objects.size());
   const auto cutter = ClipperBridge::ReadUnited(others);
@@ -145,24 +146,24 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& other
   std::vector<IntFigure> figures(pieces.size());
   ZR_RunInParallel(pieces.size(), [&](std::size_t i) {
     auto figure = ClipperBridge::Read(*pieces[i].outline);
-    if (!figure) return;
-    figures[i] = std::move(*figure);
-    pieces[i].left.emplace();  // so it stays for an empty figure, which ZR_ForEachNear leaves out
+    pieces[i].hasFailed = !figure;
+    if (figure) figures[i] = std::move(*figure);
   });
   const auto curves = FindCurves(drawn, smoothing);
-  ZR_ForEachNear(figures, *cutter, [&](std::size_t i, const IntFigure& near) {
-    auto& [object, outline, left] = pieces[i];
-    left.reset();
-    if (auto figure = ClipperBridge::Combine(std::exchange(figures[i], {}), near, op))
-      left =
-          ClipperBridge::NewShape(std::move(*figure), smoothing, {common.get(), outline}, curves ? &*curves : nullptr);
+  ZR_ForEachNear(figures, *cutter, [&](std::size_t i, const IntFigure& near) {  // leaves out empty figures
+    Piece& piece = pieces[i];
+    auto figure = ClipperBridge::Combine(std::exchange(figures[i], {}), near, op);
+    piece.hasFailed = !figure;
+    if (figure)
+      piece.left = ClipperBridge::NewShape(std::move(*figure), smoothing, {common.get(), piece.outline},
+                                           curves ? &*curves : nullptr);
   });
   for (ObjectPtr& result : results) result = ZR_NewContainer(container);
-  for (auto& [object, outline, left] : pieces) {
-    if (!left) results[object] = nullptr;  // one piece has failed, and so has its object
-    if (!results[object] || !*left) continue;
-    ZR_CopyLook(*outline, **left, kLook | CopyFlags::Holes);
-    results[object]->AddChild(std::move(*left));
+  for (auto& [object, outline, left, hasFailed] : pieces) {
+    if (hasFailed) results[object] = nullptr;  // one piece has failed, and so has its object
+    if (!results[object] || !left) continue;
+    ZR_CopyLook(*outline, *left, kLook | CopyFlags::Holes);
+    results[object]->AddChild(std::move(left));
   }
   for (ObjectPtr& result : results) {
     if (result && result->GetChildren().empty()) result = nullptr;

@@ -34,7 +34,7 @@ auto Guarded(Work work) -> decltype(work()) {
 
 void MoveTo(IntPolygons& all, IntPolygons& more) { std::ranges::move(more, std::back_inserter(all)); }
 
-// Chords stay within one step of their curve.
+// Chords stay within one step of their curve: of n chords, each lies at most 0.75 * bend / n² beside it.
 IntPolygon Flatten(const CZR_VyrnPath& path) {
   IntPolygon points;
   const auto add = [&](Point at) {
@@ -196,6 +196,7 @@ std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipp
   auto area = Unite(areas, byWinding);
   if (!area) return std::nullopt;
   IntFigure united{std::move(*area)};
+  // A lone piece keeps the lines that were drawn on it. A union of several is one plain area.
   if (pieces.size() < 2) {
     united.open = std::move(lines);
   } else if (!ClipLines(lines, united.closed, ctDifference, united.open)) {

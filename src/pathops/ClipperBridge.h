@@ -23,7 +23,7 @@ struct IntFigure {
 
 struct CZR_VyrnClipperOptions {  // of reading
   RenderFlags read = kOutlineOfRemains;
-  bool dropInner = false;  // blackouts always lose their holes
+  bool dropInner = false;  // holes go; those of objects with the style Blackout always do, as nobody sees them
   bool asLines = false;    // its lines as they are; else what it fills, which is closed and fills by even and odd
 };
 

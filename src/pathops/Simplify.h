@@ -13,7 +13,8 @@ void ZR_AddInParallel(std::size_t count, std::size_t nodes, CZR_VyrnPathList& pa
 void ZR_ReplacePaths(CZR_VyrnPathList& paths,
                      const std::function<void(const CZR_VyrnPath& path, CZR_VyrnPathList& paths)>& add);
 // Leaves out the nodes that a line or curve can do without; a tolerance that is not above 0 is 0.01. This is done with
-// all in the objects but the path that a text follows. Blackouts lose their holes.
+// all in the objects but the path that a text follows. Objects with the style Blackout lose their holes, which nobody
+// sees.
 void ZR_Simplify(ObjectSpan objects, double tolerance);
 // The first step of ZR_Simplify, which only reads.
 Replacements ZR_PlanSimplifying(ObjectSpan objects, double tolerance);
