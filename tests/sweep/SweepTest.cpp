@@ -131,7 +131,6 @@ TEST(Sweep, ManyTogetherGiveWhatEachGivesAlone) {
   }
 }
 
-// Compared with one another, they would take minutes.
 // What is seen of opaque polygons on one another is what each adds to those in front of it. Many lines take several
 // strips.
 TEST(Sweep, OfEachLayerWhatLiesUnderNoOtherIsSeen) {
@@ -166,6 +165,7 @@ TEST(Sweep, OfEachLayerWhatLiesUnderNoOtherIsSeen) {
   }
 }
 
+// Compared with one another, they would take minutes.
 TEST(Sweep, ThousandsOfCopiesOnOneAnotherAreQuick) {
   Path::Polyline ring;
   for (int i = 0; i < 60; ++i) ring.push_back(Point{std::cos(i * 0.1), -std::sin(i * 0.1)} * 100);
