@@ -28,15 +28,13 @@ IntPolygons WithoutSlivers(const Sweep::SeenArea& seen, std::uint32_t own) {
   constexpr double kLeast = 20 * kClipperScale;  // steps: the length from which on a sliver is cut off
   const Sweep::Shape slivers =
       Sweep::FindSlivers(seen, own, kSeam * kClipperScale + 2, kLeast, kJoinedGap * kClipperScale + 4);
-  if (slivers.GetEdges().empty()) return ZR_PolygonsOf(seen.shape);
+  const IntPolygons whole = ZR_PolygonsOf(seen.shape);
+  if (slivers.GetEdges().empty()) return whole;
   Sweep::Shape rest = seen.shape;
   rest.Append(ZR_Reversed(slivers));
   rest.SweepFrom(rest, Sweep::FillRule::Positive);
   IntPolygons polygons = ZR_PolygonsOf(rest);
-  std::erase_if(polygons, [](const IntPolygon& polygon) {  // dots between two slivers
-    const CZR_DoubleRect box = ClipperBridge::BoxOf(polygon);
-    return std::max(box.Width(), box.Height()) < 2 * kSeam * kClipperScale;
-  });
+  ZR_DropSpecks(polygons, {&whole}, 2 * kSeam);  // what is left between two slivers; dots that were drawn stay
   return polygons;
 }
 

@@ -73,23 +73,21 @@ std::optional<IntPolygons> ZR_CombineBySweep(const IntPolygons& a, const IntPoly
   return ZR_PolygonsOf(both);
 }
 
-static bool IsSpeck(const IntPolygon& polygon) {
-  constexpr double kSize = 0.05 / 25.4 * kUnitsPerInch * kClipperScale;
-  const CZR_DoubleRect box = ClipperBridge::BoxOf(polygon);
-  return box.Width() < kSize && box.Height() < kSize;
-}
-
-void ZR_DropSpecks(IntPolygons& made, const std::vector<const IntPolygons*>& from) {
+void ZR_DropSpecks(IntPolygons& made, const std::vector<const IntPolygons*>& from, double size) {
+  const auto isSpeck = [steps = size * kClipperScale](const IntPolygon& polygon) {
+    const CZR_DoubleRect box = ClipperBridge::BoxOf(polygon);
+    return box.Width() < steps && box.Height() < steps;
+  };
   const auto isBefore = [](IntPoint a, IntPoint b) { return a.X != b.X ? a.X < b.X : a.Y < b.Y; };
   IntPolygon given;  // the corners of those that were there before
   for (const IntPolygons* polygons : from) {
     for (const IntPolygon& polygon : *polygons) {
-      if (!polygon.empty() && IsSpeck(polygon)) given.insert(given.end(), polygon.begin(), polygon.end());
+      if (!polygon.empty() && isSpeck(polygon)) given.insert(given.end(), polygon.begin(), polygon.end());
     }
   }
   std::ranges::sort(given, isBefore);
   std::erase_if(made, [&](const IntPolygon& polygon) {
     const auto isGiven = [&](IntPoint at) { return std::ranges::binary_search(given, at, isBefore); };
-    return polygon.empty() || (IsSpeck(polygon) && !std::ranges::any_of(polygon, isGiven));
+    return polygon.empty() || (isSpeck(polygon) && !std::ranges::any_of(polygon, isGiven));
   });
 }

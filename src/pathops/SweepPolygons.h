@@ -12,8 +12,10 @@ Sweep::Shape ZR_Reversed(const Sweep::Shape& shape);  // each edge runs the othe
 // What a and b, which fill by the even-odd rule, make together: in time with their number, where Clipper's grows with
 // its square. Nothing: it has failed.
 std::optional<IntPolygons> ZR_CombineBySweep(const IntPolygons& a, const IntPolygons& b, BoolOp op);
-// The rings that are too small to be cut go, but for those that one of the areas came with.
-void ZR_DropSpecks(IntPolygons& made, const std::vector<const IntPolygons*>& from);
+// Rings that are smaller than so many units both ways go, but for those that one of the areas came with. Without a
+// size, those go that are too small to be cut.
+void ZR_DropSpecks(IntPolygons& made, const std::vector<const IntPolygons*>& from,
+                   double size = 0.05 / 25.4 * kUnitsPerInch);
 // All of them as one, to be swept with Positive. Where they lie over each other, neighbours are swept first: most of
 // their lines are gone before the others come.
 Sweep::Shape ZR_JoinNeighbours(const std::vector<Sweep::Shape>& shapes);

@@ -76,6 +76,11 @@ void Round(CZR_VyrnObject& shape) {
   shape.GetPathList().AddCircle(box);
 }
 
+// Adds ten dots as fine as the eyes of a drawn fly.
+void Dots(CZR_VyrnObject& shape) {
+  for (int i = 0; i < 10; ++i) shape.GetPathList().AddRect({200. + 10 * i, 0, 200.7 + 10 * i, 0.7});
+}
+
 void Empty(CZR_VyrnObject& shape) { shape.SetFillType(FillType::None); }
 
 // Its right and its lower side, drawn with the pen.
@@ -209,6 +214,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"from edge to edge", {{0, 0, 100, kRed}, {20, 0, 100, kRed, [](auto& shape) { Narrow(shape); }}}, 400},
       {"a disc from edge to edge", {{0, 0, 100, kRed}, {0, 0, 100, kRed, [](auto& shape) { Round(shape); }}}, 400},
       {"it ends a hair below what lies on it", {{0, 0, 100, kRed}, {-50, -0.03, 100, kBlue}}, 600},
+      {"its dots stay when a sliver of it goes", {{0, 0, 100, kRed, Dots}, {-0.2, 0, 100, kBlue}}, 400 + 10 * 2.8},
       {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 700},
       {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 700},
       {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 800},
