@@ -51,7 +51,7 @@ void Hit(QWidget* widget, int key, Qt::KeyboardModifiers held = {}) {
 }
 
 void InDialog(std::function<void(QWidget* dialog)> act) {
-  ZR_AfterOnMain({}, [act = std::move(act)] { act(QApplication::activeModalWidget()); });
+  AfterJobs([act = std::move(act)] { act(QApplication::activeModalWidget()); });
 }
 
 void Load(QWidget* button, const CZR_Path& file) {

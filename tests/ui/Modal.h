@@ -5,6 +5,7 @@
 #include <QLineEdit>
 #include <functional>
 
+#include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/Input.h"
 #include "ui/qt/ControlPeers.h"
@@ -38,12 +39,22 @@ inline void RunPosted() {
   ZR_RunMainUntil([&] { return isDone; });
 }
 
-// The next that has that answer: the window of a job may come before it.
-inline void InNextDialog(std::function<void(QWidget* dialog)> act, Code answer, std::chrono::milliseconds after = {}) {
-  ZR_AfterOnMain(after, [act = std::move(act), answer] {
-    QWidget* const dialog = QApplication::activeModalWidget();
-    if (!dialog || !FindShown(dialog, answer)) return InNextDialog(act, answer, std::chrono::milliseconds(5));
-    act(dialog);
-    Click(FindShown(dialog, answer));
+// Once no job is under way: on a busy machine, a job's window may come before the dialog that is meant.
+inline void AfterJobs(std::function<void()> act, std::chrono::milliseconds after = {}) {
+  ZR_AfterOnMain(after, [act = std::move(act)] {
+    if (ZR_IsJobRunning()) return AfterJobs(act, std::chrono::milliseconds(5));
+    act();
   });
+}
+
+// The next that has that answer.
+inline void InNextDialog(std::function<void(QWidget* dialog)> act, Code answer, std::chrono::milliseconds after = {}) {
+  AfterJobs(
+      [act = std::move(act), answer] {
+        QWidget* const dialog = QApplication::activeModalWidget();
+        if (!dialog || !FindShown(dialog, answer)) return InNextDialog(act, answer, std::chrono::milliseconds(5));
+        act(dialog);
+        Click(FindShown(dialog, answer));
+      },
+      after);
 }

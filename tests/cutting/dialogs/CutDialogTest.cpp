@@ -65,7 +65,7 @@ struct Shop : Workshop {
     session.jobs.PrepareFromDocument(page);
     if (session.GetDevice()) session.GetDevice()->SetOpener([this] { return wire.Open(); });
     Dialog dialog(session, form);
-    ZR_AfterOnMain(1ms, [&] {
+    AfterJobs([&] {
       act(dialog);
       Click(Find(button));
       if (dialog.IsVisible()) Click(Find("not!"_code));
@@ -513,7 +513,7 @@ TEST(CutDialog, WhatWasChosenIsProposedAgainAfterAQuestionHeldTheJobBack) {
   const auto dialogs =
       std::exchange(ZR_CutDialogs(), {{CutDialog::Cut, [](CutSession& its) { return Dialog(its).Run(); }}});
   const auto open = [&shop](const std::function<void()>& act) {
-    ZR_AfterOnMain(1ms, [&act] { act(), Click(Find("not!"_code)); });
+    AfterJobs([&act] { act(), Click(Find("not!"_code)); });
     CZR_VyrnCutUI(shop.workspace, shop.cutter).Start(CutRoad::Cut);
   };
   const auto isMirrored = [] { return Find("cMrh"_code)->property("checked").toBool(); };
@@ -627,7 +627,7 @@ TEST(CutDialog, EveryModelShowsWhatItsFlagsNameAndKeepsWhatIsNotTouched) {
       };
       shop.session.jobs.PrepareFromDocument(shop.page);
       Dialog dialog(shop.session);
-      ZR_AfterOnMain(1ms, [&] { look(dialog); });
+      AfterJobs([&] { look(dialog); });
       EXPECT_EQ(dialog.Run(), "ok  "_code);
       EXPECT_EQ(Saved(shop.settings), Saved(expected));
     }

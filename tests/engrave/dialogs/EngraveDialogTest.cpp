@@ -169,7 +169,7 @@ TEST_F(EngraveDialog, AsksBeforeAJobBeyondTheBed) {
     told.clear();
     square.SetPosition(each.at.x, each.at.y);
     Plan(each.preset);
-    ZR_AfterOnMain({}, [] {
+    AfterJobs([] {
       QWidget* const opened = QApplication::activeModalWidget();
       for (const Code code : {"bCut"_code, "not!"_code}) {
         if (QWidget* const button = FindShown(opened, code)) Click(button);
@@ -315,7 +315,7 @@ TEST_F(EngraveDialog, TellsOfStampsWhoseLettersWouldBeCutOut) {
   const auto isTold = [&](MarkMode mode, const char* count) {
     told.clear();
     Plan({.markMode = mode, .resolutionIndex = 0});
-    ZR_AfterOnMain({}, [] { Click(FindShown(QApplication::activeModalWidget(), "bCut"_code)); });
+    AfterJobs([] { Click(FindShown(QApplication::activeModalWidget(), "bCut"_code)); });
     EXPECT_EQ(RunAlone(), "ok  "_code);
     return std::ranges::any_of(told, [&](const auto& text) { return CZR_String(text).Contains(count); });
   };
