@@ -52,8 +52,9 @@ Shape::Shape(CZR_VyrnObject& drawn, std::size_t number)
       hasOpenSide(ZR_HasOpenSide(drawn)),
       box(drawn.GetRenderPathList(RenderFlags::All).GetCurveBounds()) {}
 
-// The outline is changed where it crosses itself, as a star does that is drawn in one go, or where it runs out and
-// back, as a circle's may do to its middle.
+// The shape cannot be cut as it is drawn where its outline crosses itself, as a star does that is drawn in one go, or
+// where it runs out and back, as a circle's may do to its middle. Then the area's outline is shorter than what is
+// drawn.
 void Shape::Read() {
   const bool byWinding = ZR_FillsByWinding(*object, RenderFlags::All);  // then it is united as it is read
   auto figure = ClipperBridge::Read(*object, {.read = RenderFlags::All});

@@ -5,7 +5,7 @@
 
 namespace Seen {
 
-inline constexpr double kRounding = 0.1;  // units
+inline constexpr double kRounding = 0.1;  // units by which edges that were one may lie apart
 inline constexpr double kSeam = 0.4;      // units, a tenth of a millimetre: an area that is thinner is left out
 
 // A filled shape. Areas are in Clipper's steps, boxes in units.
@@ -27,12 +27,12 @@ struct Shape {
   std::optional<unsigned> color;  // none: a gradient, or something shows through
   bool hides, hasLine, hasOpenSide;
   CZR_DoubleRect box;
-  IntPolygons area{}, seen{};  // all that the shape fills, and what is seen of that
-  bool isChanged = false;      // the shape cannot be cut as it is drawn
-  bool isLetter = false;
-  bool isLaid = false;   // of another job: it is on the sheet before this film is laid
-  bool isLater = false;  // of another job: its film is laid on this one
-  const void* drawing = nullptr;
+  IntPolygons area{}, seen{};     // all that the shape fills, and what is seen of that
+  bool isChanged = false;         // the shape cannot be cut as it is drawn
+  bool isLetter = false;          // of a text
+  bool isLaid = false;            // of another job: it is on the sheet before this film is laid
+  bool isLater = false;           // of another job: its film is laid on this one
+  const void* drawing = nullptr;  // the file's drawing that the shape is a part of, if any
 };
 
 // An outline without a fill.

@@ -25,12 +25,13 @@ bool Touch(const Shape& a, const Shape& b) {
   const CZR_DoubleRect both = ZR_Intersect(ZR_Inset(a.box, -reach), ZR_Inset(b.box, -reach));
   const IntPolygons nearA = ZR_GetNear(a.seen, both), nearB = ZR_GetNear(b.seen, both);
   if (!ZR_MayMeet(nearA, nearB, reach) || IsSomething(CombinedArea(nearA, nearB, BoolOp::Intersection))) return false;
+  // Where only two corners meet, the areas that are grown by their reaches share about a square of both reaches.
   const double common =
       AreaOf(CombinedArea(GrownArea(nearA, a.GetReach()), GrownArea(nearB, b.GetReach()), BoolOp::Intersection));
   return common > 2 * reach * reach * kClipperScale * kClipperScale;
 }
 
-// Whether an area is smaller than its convex hull.
+// Whether an area is smaller than its convex hull, by more than rounded corners and curves make.
 bool HasNotch(const IntPolygons& area) {
   constexpr double kRounded = 0.99;
   std::vector<Point> corners;
@@ -48,7 +49,7 @@ bool LiesIn(const Shape& inner, const Shape& outer, const IntPolygons& common) {
   if (inner.isLetter && AreaOf(common) >= kNearlyAll * AreaOf(inner.seen)) return true;
   if (!outer.box.Contains(inner.box)) return false;
   const IntPolygons ground = ZR_GetNear(outer.seen, inner.box);
-  if (LiesWellIn(inner.seen, ground, kSeam)) return true;
+  if (LiesWellIn(inner.seen, ground, kSeam)) return true;  // most do, and this is quick
   const IntPolygons grown = GrownArea(inner.seen, kSeam);
   if (grown.empty()) return false;
   const IntPolygons beyond = CombinedArea(grown, ground, BoolOp::Difference);
@@ -135,6 +136,7 @@ bool Pieces::AreParts(const Numbers& members) const {
   return whole && HasNotch(*whole);
 }
 
+// First joins all that touch, to see what whole they make, and then parts those again that are no parts of one thing.
 std::size_t Pieces::JoinTouching(bool onlyCount) {
   const std::vector<Numbers> touching = FindTouching();
   const Numbers before = m_piece;
@@ -145,7 +147,8 @@ std::size_t Pieces::JoinTouching(bool onlyCount) {
   for (std::size_t i = 0; i < m_piece.size(); ++i) wholes[PieceOf(i)].push_back(i);
   std::size_t count = 0;
   for (const auto& [piece, members] : wholes) {
-    if (std::ranges::all_of(members, [&](std::size_t i) { return before[i] == before[members[0]]; })) continue;
+    const bool wasOne = std::ranges::all_of(members, [&](std::size_t i) { return before[i] == before[members[0]]; });
+    if (wasOne) continue;
     const bool areParts = AreParts(members);
     if (areParts) count += members.size();
     if (areParts && !onlyCount) continue;
@@ -176,7 +179,8 @@ PieceList Pieces::ListDrawn() const {
   return drawn;
 }
 
-// Fills the gaps between a drawing's parts where the parts' own lines cover them.
+// Fills the gaps between a drawing's parts where the parts' own lines cover them. To grow the area and shrink it again
+// closes all gaps that are narrow enough; of these, what the lines do not wholly cover stays open.
 void Pieces::CloseGaps(IntPolygons& area, const Numbers& piece) const {
   double reach = 0;
   for (const std::size_t i : piece) reach = std::max(reach, m_shapes[i].GetReach());
@@ -196,7 +200,8 @@ void Pieces::CloseGaps(IntPolygons& area, const Numbers& piece) const {
   if (whole) area = std::move(*whole);
 }
 
-// Lines of another color that run across the piece.
+// Gives the lines of another color that run across the piece, where no shape in front of them hides them. What runs
+// along the piece's edge is not among them: the edge is cut anyway.
 IntPolygons Pieces::FindLinesWithin(const IntPolygons& area, const Numbers& piece) const {
   IntPolygons lines;
   std::optional<IntFigure> inner;
@@ -218,7 +223,8 @@ IntPolygons Pieces::FindLinesWithin(const IntPolygons& area, const Numbers& piec
   return lines;
 }
 
-// None when that has failed; null when nothing of the piece is seen.
+// Makes the object that is cut in place of a piece's shapes. None when that has failed; null when nothing of them is
+// seen.
 std::optional<ObjectPtr> Pieces::Make(const Numbers& piece, const DrawnCurves& curves) const {
   std::vector<IntPolygons> areas;
   PieceList members;
@@ -242,7 +248,7 @@ void Pieces::Replace(SeenShapes& found) const {
   ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = Make(pieces[i], curves); });
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     if (!made[i]) continue;
-    for (const std::size_t k : pieces[i]) found.instead[m_shapes[k].object] = nullptr;
+    for (const std::size_t k : pieces[i]) found.instead[m_shapes[k].object] = nullptr;  // all but the first stay so
     CZR_VyrnObject& first = *m_shapes[pieces[i][0]].object;
     if (*made[i]) ZR_TakePlaceOf(first, **made[i]);
     found.instead[&first] = std::move(*made[i]);

@@ -23,7 +23,8 @@ namespace {
 
 using ClipperBridge::CombinedArea;
 
-// Cuts off slivers: a stripe that ends a hair beside the shape that covers it would go on there, thinner than a seam.
+// Gives what is seen of shape number `own`, without slivers: a stripe that ends a hair beside the shape that covers it
+// would go on there, thinner than a seam. The steps that are added are for corners that were rounded.
 IntPolygons WithoutSlivers(const Sweep::SeenArea& seen, std::uint32_t own) {
   constexpr double kLeast = 20 * kClipperScale;  // steps: the length from which on a sliver is cut off
   const Sweep::Shape slivers =
@@ -74,6 +75,7 @@ class ShapePile {
       if (line.seen) found.instead[line.object] = std::move(*line.seen);
     }
     pieces.Replace(found);
+    // From the front: a twin goes if the next one in front of it is replaced.
     for (const auto& [behind, front] : m_twins | std::views::reverse) {
       if (found.instead.contains(front)) found.instead[behind] = nullptr;
     }
@@ -88,7 +90,7 @@ class ShapePile {
   void DropTwins() {
     Numbers order(m_shapes.size());
     std::iota(order.begin(), order.end(), 0);
-    const auto keyOf = [this](std::size_t i) {
+    const auto keyOf = [this](std::size_t i) {  // equal for twins, and seldom for others
       const Shape& shape = m_shapes[i];
       return std::tuple(shape.group, shape.box.left, shape.box.top, shape.box.right, shape.box.bottom, shape.color);
     };
@@ -105,10 +107,9 @@ class ShapePile {
     std::erase_if(m_shapes, [](const Shape& shape) { return !shape.object; });
   }
 
-  // Finds what is seen of each shape. To save time, areas are read only of shapes that have something near them, or may
-  // cross themselves.
-  void HideAll() {
-    m_tree.emplace(BoxesOf(m_shapes));
+  // Reads the areas of shapes that have something near them, or may cross themselves. The others are cut as they are
+  // drawn, and need none. Tells for each shape whether something is near it.
+  std::vector<char> ReadAreas() {
     std::vector<char> isNear(m_shapes.size());
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
       const Numbers near = m_tree->FindOverlapping(ZR_Inset(m_shapes[i].box, -kSeam));
@@ -123,8 +124,14 @@ class ShapePile {
     ZR_RunInParallel(m_others.size(), [&](std::size_t i) {
       if (!m_tree->FindOverlapping(m_others[i].box).empty()) m_others[i].Read();
     });
+    return isNear;
+  }
 
-    std::vector<Sweep::Shape> areas(m_shapes.size() + m_others.size());  // those of others come behind the shapes'
+  // Finds what is seen of each shape.
+  void HideAll() {
+    m_tree.emplace(BoxesOf(m_shapes));
+    const std::vector<char> isNear = ReadAreas();
+    std::vector<Sweep::Shape> areas(m_shapes.size() + m_others.size());  // the numbers of others follow the shapes'
     m_endsAt.resize(m_shapes.size());
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
       m_shapes[i].seen = m_shapes[i].area;
@@ -132,7 +139,7 @@ class ShapePile {
       areas[i] = ShapeOfWide(m_shapes[i].area);
       m_endsAt[i] = FindOthersToEndAt(i);
     });
-    std::vector<char> isEnd(m_others.size());
+    std::vector<char> isEnd(m_others.size());  // some shape ends at it; no other one matters
     for (const std::size_t o : m_endsAt | std::views::join) isEnd[o] = true;
     for (std::size_t o = 0; o < m_others.size(); ++o) {
       if (isEnd[o]) areas[m_shapes.size() + o] = ShapeOfWide(m_others[o].area);
@@ -148,7 +155,8 @@ class ShapePile {
     });
   }
 
-  // Adds the shapes that are seen where these lie on one another.
+  // Adds the shapes that are seen where these lie on one another, from the front. A shape is hidden by the next opaque
+  // one of its group in front of it, unless both look like one; and by others at whose edges it ends.
   void ListSeen(const Sweep::Pile& pile, std::vector<std::uint32_t>& seen) const {
     const Shape* front = nullptr;  // the last one that hides what is behind it
     for (auto i = pile.FindBehind(m_shapes.size()); i; i = pile.FindBehind(*i)) {
@@ -159,7 +167,7 @@ class ShapePile {
       if (!isHidden && std::ranges::none_of(m_endsAt[*i], isHere)) seen.push_back(*i);
       if (!shape.hides) continue;
       front = &shape;
-      // Two that hide each other's colors hide all others of their group.
+      // Two that hide each other's colors hide all others of their group: the next group follows.
       if (isHidden)
         i = std::uint32_t(std::ranges::lower_bound(m_shapes, shape.group, {}, &Shape::group) - m_shapes.begin());
     }
@@ -219,12 +227,12 @@ class ShapePile {
     for (std::size_t i = 0; i < m_lines.size(); ++i) {
       Line& line = m_lines[i];
       const bool isHidden = line.seen && !*line.seen && !line.drawing;
-      if (!isHidden) covers[i].clear();
-      const auto ownColor = std::erase_if(covers[i], [&](std::size_t k) { return line.HasColorOf(m_shapes[k]); });
-      if (ownColor > 0)
+      const auto hasItsColor = [&](std::size_t k) { return line.HasColorOf(m_shapes[k]); };
+      const bool isSlit = isHidden && std::erase_if(covers[i], hasItsColor) > 0;
+      if (isSlit)
         line.seen.reset();
       else
-        covers[i].clear();
+        covers[i].clear();  // it stays as it is
     }
     EndLinesUnder(covers);
   }

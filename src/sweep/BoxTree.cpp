@@ -32,10 +32,10 @@ BoxTree::BoxTree(std::span<const GridLine> lines) {
 }
 
 void BoxTree::Build(std::uint32_t first, std::uint32_t last) {
-  constexpr std::uint32_t kLeaf = 16;
+  constexpr std::uint32_t kLeaf = 16;  // so few items are not divided further
   const auto items = std::span(m_items).subspan(first, last - first);
   Box all = m_items[first].box;
-  double widths = 1, heights = 1;
+  double widths = 1, heights = 1;  // of all boxes together
   for (const auto& [box, number] : items) {
     all.Include(box);
     widths += box.right - box.left;
@@ -45,11 +45,12 @@ void BoxTree::Build(std::uint32_t first, std::uint32_t last) {
   m_nodes.push_back({all, first, last, 0});
   if (last - first > kLeaf) {
     const std::uint32_t middle = (first + last) / 2;
-    // Long, steep lines side by side are told apart by their columns only, however high they all are.
-    const bool isWide = double(all.right - all.left) * heights > double(all.bottom - all.top) * widths;
+    // The halves lie side by side if more boxes of average size fit beside each other than below each other: long,
+    // steep lines are told apart only so, however high they all are.
+    const bool isSideBySide = double(all.right - all.left) * heights > double(all.bottom - all.top) * widths;
     std::ranges::nth_element(m_items.begin() + first, m_items.begin() + middle, m_items.begin() + last, {},
-                             [isWide](const Item& item) {
-                               return isWide ? item.box.left + item.box.right : item.box.top + item.box.bottom;
+                             [isSideBySide](const Item& item) {
+                               return isSideBySide ? item.box.left + item.box.right : item.box.top + item.box.bottom;
                              });
     Build(first, middle);
     Build(middle, last);
@@ -64,7 +65,7 @@ void BoxTree::Find(IsNear isNear, std::vector<std::uint32_t>& found, std::size_t
     const Node& node = m_nodes[at];
     if (!isNear(node.box)) {
       at = node.after;
-    } else if (++at == node.after) {
+    } else if (++at == node.after) {  // a leaf
       for (std::uint32_t i = node.first; i < node.last; ++i) {
         if (isNear(m_items[i].box)) found.push_back(m_items[i].number);
       }
@@ -95,7 +96,7 @@ bool BoxTree::FindIn(const Box& box, std::vector<std::uint32_t>& found, std::siz
 
 std::span<const std::uint32_t> Neighbours::Find(const BoxTree& in, const BoxTree& lines, std::size_t place,
                                                 const GridLine& line) {
-  constexpr std::size_t kGroup = 8, kMost = 96;  // around long lines there are more, and few are near
+  constexpr std::size_t kGroup = 8, kMost = 96;  // the box around long lines has more in it, of which few are near
   if (const std::size_t first = place / kGroup * kGroup; m_first != first) {
     m_first = first;
     m_isShared = in.FindIn(lines.BoxAround(first, std::min(first + kGroup, lines.GetCount())), m_found, kMost);

@@ -28,18 +28,20 @@ class BoxTree {
   // Finds the lines whose boxes touch that one. False: there are more than `most`, and not all were found.
   bool FindIn(const Box& box, std::vector<std::uint32_t>& found, std::size_t most) const;
 
+  // The lines have places in the tree, from 0 on, where near ones follow each other: who goes by places finds much
+  // again.
   std::size_t GetCount() const { return m_items.size(); }
-  std::uint32_t NumberAt(std::size_t place) const { return m_items[place].number; }  // neighbours follow each other
-  Box BoxAround(std::size_t first, std::size_t last) const;                          // of the lines at these places
+  std::uint32_t NumberAt(std::size_t place) const { return m_items[place].number; }
+  Box BoxAround(std::size_t first, std::size_t last) const;  // of the lines from one place to before another
 
  private:
   struct Item {
     Box box;
     std::uint32_t number;
   };
-  struct Node {  // a node is followed by its first half
+  struct Node {  // it is followed by the nodes of its two halves; a leaf has none
     Box box;
-    std::uint32_t first, last;  // the numbers of its first and last item
+    std::uint32_t first, last;  // its items: from one place to before another
     std::uint32_t after;        // the next node that is not a part of this one
   };
   void Build(std::uint32_t first, std::uint32_t last);
@@ -50,15 +52,15 @@ class BoxTree {
   std::vector<Node> m_nodes;
 };
 
-// Looks around the lines of a tree, place by place. Neighbours share a search.
+// Finds what is near the lines of a tree, one place after the other. Eight neighbours share a search.
 class Neighbours {
  public:
-  // Gives what FindNear finds in a tree for the line at that place of `lines`, and a few others.
+  // Gives what `in` has near `line`, which is at that place of `lines`, and a few that are only near its neighbours.
   std::span<const std::uint32_t> Find(const BoxTree& in, const BoxTree& lines, std::size_t place, const GridLine& line);
 
  private:
-  std::size_t m_first = -1;
-  bool m_isShared = false;
+  std::size_t m_first = -1;  // the place of the first of the eight
+  bool m_isShared = false;   // false: they have too much around them, and each is searched for by itself
   std::vector<std::uint32_t> m_found;
 };
 

@@ -15,7 +15,8 @@ namespace {
 
 constexpr std::uint32_t kNone = -1;
 
-// Points are only made where lines begin. So the last line of each polyline also runs back: its end is a point, too.
+// The polylines as lines of the grid, whose steps are that long. Snap makes points only where lines begin. So the last
+// line of each polyline also runs back: its end is a point, too.
 std::vector<GridLine> ToGrid(std::span<const Path::Polyline> lines, double step) {
   std::vector<GridLine> made;
   const auto isInReach = [=](Point at) { return std::max(std::abs(at.x), std::abs(at.y)) < kMostSteps * step; };
@@ -34,13 +35,13 @@ std::vector<GridLine> ToGrid(std::span<const Path::Polyline> lines, double step)
   return made;
 }
 
-// Walks around the faces: each piece is walked along both ways, with the face on the same side. Way 2 i leads down
-// piece i, and way 2 i + 1 up.
+// Walks around the faces, which always lie on the same side of the way. Each piece is walked along twice, once for the
+// face on either side: way 2 i leads down piece i, and way 2 i + 1 up.
 class Walks {
  public:
   explicit Walks(const Arrangement& lines) : m_points(lines.points), m_pieces(lines.pieces) {
     m_firsts.resize(m_points.size() + 1);
-    for (const Piece& piece : m_pieces) {
+    for (const Piece& piece : m_pieces) {  // first count the ways of each point, then add the counts up
       ++m_firsts[piece.upper + 1];
       ++m_firsts[piece.lower + 1];
     }
@@ -62,7 +63,8 @@ class Walks {
     return way % 2 ? m_pieces[way / 2].lower : m_pieces[way / 2].upper;
   }
   GridPoint GetPoint(std::uint32_t way) const { return m_points[GetStart(way)]; }
-  std::uint32_t GetNext(std::uint32_t way) const {  // around the same face
+  // The next way around the same face: of those that leave where this one ends, the neighbour of the way back.
+  std::uint32_t GetNext(std::uint32_t way) const {
     const std::uint32_t back = way ^ 1, at = GetStart(back), place = m_places[back];
     return m_leaving[place > m_firsts[at] ? place - 1 : m_firsts[at + 1] - 1];
   }
@@ -77,7 +79,9 @@ class Walks {
 
   std::span<const GridPoint> m_points;
   std::span<const Piece> m_pieces;
-  std::vector<std::uint32_t> m_firsts, m_leaving, m_places;  // each point's ways, in their order around it
+  std::vector<std::uint32_t> m_leaving;  // the ways that leave each point, in their order around it, point after point
+  std::vector<std::uint32_t> m_firsts;   // where the ways of each point begin in m_leaving
+  std::vector<std::uint32_t> m_places;   // where each way is in m_leaving
 };
 
 struct Ring {
@@ -90,7 +94,8 @@ struct Rings {
   std::vector<std::uint32_t> ringOf{};  // of each way
 };
 
-// A walk that comes to a point again has gone around something by itself; there and back is nothing.
+// Divides the walks into rings that pass no point twice: as soon as a walk comes to a point again, the ways since then
+// are a ring. A line that ends nowhere else is walked there and back, which is no ring.
 Rings FindRings(const Walks& walks) {
   Rings rings{{}, std::vector<std::uint32_t>(walks.GetCount(), kNone)};
   std::vector<bool> isDone(walks.GetCount());
@@ -99,7 +104,7 @@ Rings FindRings(const Walks& walks) {
     Ring ring{{open.begin() + long(from), open.end()}};
     open.resize(from);
     for (const std::uint32_t way : ring.ways) places[walks.GetStart(way)] = kNone;
-    if (ring.ways.size() < 3) return;
+    if (ring.ways.size() < 3) return;  // there and back
     for (const std::uint32_t way : ring.ways) {
       const GridPoint at = walks.GetPoint(way), to = walks.GetPoint(way ^ 1);
       ring.area += (double(at.x) * to.y - double(at.y) * to.x) / 2;
@@ -130,6 +135,7 @@ Path::Polyline ToPolyline(const Walks& walks, const Ring& ring, double step) {
   return line;
 }
 
+// Whether an area is wider than that somewhere. A strip's area is its width times half the length of its outline.
 bool IsWide(const Path::Polyline& ring, double area, double width) {
   double length = ZR_Distance(ring.back(), ring.front());
   for (std::size_t i = 1; i < ring.size(); ++i) length += ZR_Distance(ring[i - 1], ring[i]);
@@ -144,7 +150,7 @@ std::vector<std::uint32_t> FindGroups(const Rings& rings) {
     while (groups[ring] != ring) ring = groups[ring] = groups[groups[ring]];
     return ring;
   };
-  for (std::size_t way = 0; way < rings.ringOf.size(); way += 2) {
+  for (std::size_t way = 0; way < rings.ringOf.size(); way += 2) {  // the rings on both sides of a piece
     if (rings.ringOf[way] != kNone && rings.ringOf[way + 1] != kNone)
       groups[find(rings.ringOf[way])] = find(rings.ringOf[way + 1]);
   }
@@ -163,6 +169,7 @@ std::vector<Face> FindFaces(std::span<const Path::Polyline> lines, double step) 
   std::vector<double> areas;
   std::vector<CZR_DoubleRect> boxes;
   std::vector<std::uint32_t> groupOf;  // of each face
+  // First the faces' outlines.
   for (std::size_t i = 0; i < rings.all.size(); ++i) {
     const Ring& ring = rings.all[i];
     if (ring.area <= 0) continue;
@@ -174,6 +181,7 @@ std::vector<Face> FindFaces(std::span<const Path::Polyline> lines, double step) 
     faces.push_back({std::move(outline)});
   }
 
+  // Then the rings around the outside of each group of faces: it is an opening in the face that it lies in.
   std::vector<std::size_t> depths(rings.all.size());  // of groups
   const BoxTree tree(boxes);
   for (std::size_t i = 0; i < rings.all.size(); ++i) {
@@ -184,7 +192,8 @@ std::vector<Face> FindFaces(std::span<const Path::Polyline> lines, double step) 
     // All faces around the ring count for the depth of its group, and the smallest has the ring as an opening.
     std::optional<std::size_t> around;
     for (const std::size_t face : tree.FindOverlapping(ZR_BoxAround(at, 0))) {
-      if (areas[face] <= -ring.area || !ZR_PolygonContains(faces[face].outline, at)) continue;
+      const bool isWithinRing = areas[face] <= -ring.area;
+      if (isWithinRing || !ZR_PolygonContains(faces[face].outline, at)) continue;
       ++depths[groups[i]];
       if (!around || areas[face] < areas[*around]) around = face;
     }

@@ -14,7 +14,8 @@ Point Normalised(Point vector) {
   return length > 0.01 ? vector * (1 / length) : vector;
 }
 
-// Adds the points of a quadratic curve between its ends.
+// Adds the points of a quadratic curve between its ends. A part is straight enough when the triangle of its ends and
+// its control is below 2.5 square units, so that small arcs get few points.
 void AddArc(Path::Polyline& chain, Point start, Point control, Point end, int halvings = 8) {
   if (halvings == 0 || std::abs(ZR_Cross(start - control, end - control)) < 5) return;
   const Point middle = (start + control * 2 + end) * 0.25;
@@ -27,7 +28,8 @@ void AddArc(Path::Polyline& chain, Point start, Point control, Point end, int ha
 Path::Polyline BuildCorner(Point at, Point arriving, Point leaving, Join join, double distance, double miterLimit) {
   const Point a = at + Outwards(arriving) * distance, b = at + Outwards(leaving) * distance;
   const double turn = ZR_Cross(arriving, leaving), ahead = ZR_Dot(arriving, leaving);
-  if (std::abs(turn) < 0.0001) return ahead > 0.9999 ? Path::Polyline{a} : Path::Polyline{a, b};
+  const bool isStraight = std::abs(turn) < 0.0001;  // on, or back as at the end of a spike
+  if (isStraight) return ahead > 0.9999 ? Path::Polyline{a} : Path::Polyline{a, b};
   if (turn * distance > 0) return {a, at, b};  // the moved edges overlap, which the sweep takes away
   if (join == Join::Bevel) return {a, b};
 
@@ -36,7 +38,8 @@ Path::Polyline BuildCorner(Point at, Point arriving, Point leaving, Join join, d
   const Point outwards = Outwards(between) * (distance / reach);
   const double cosine = ZR_Dot(between, leaving);  // of half the turn
   const Point tip = at + outwards * (reach / cosine);
-  // The point where a moved edge, on its way to the tip, is `length` far out.
+  // The point between an end and the tip that is `length` far out from the corner. The end is reach * cosine far out,
+  // and the tip reach / cosine.
   const auto cut = [&](Point from, double length) {
     return ZR_Lerp(from, tip, (length - reach * cosine) / (reach / cosine - reach * cosine));
   };
@@ -47,7 +50,7 @@ Path::Polyline BuildCorner(Point at, Point arriving, Point leaving, Join join, d
   Path::Polyline chain{a};
   if (ahead >= 0) {
     AddArc(chain, a, tip, b);
-  } else {
+  } else {  // around a sharp corner, one arc would reach out too far
     const Point middle = at + outwards * reach;
     AddArc(chain, a, cut(a, reach), middle);
     chain.push_back(middle);
@@ -60,19 +63,24 @@ Path::Polyline BuildCorner(Point at, Point arriving, Point leaving, Join join, d
 }  // namespace
 
 bool Shape::BuildOffset(const Shape& source, Join join, double distance, double miterLimit) {
-  if (distance == 0 || !source.m_isClean) {
-    *this = distance == 0 ? source : Shape();
-    return distance == 0;
+  if (distance == 0) {
+    *this = source;
+    return true;
   }
+  if (!source.m_isClean) {
+    *this = {};
+    return false;
+  }
+  // Where areas touch at a point, corners are built on the side to which the edges move: outwards, the empty one.
   const std::vector<std::uint32_t> successors = source.FindSuccessors(distance < 0);
   Shape grown;
-  struct Moved {
+  struct Moved {  // the points of an edge
     std::size_t start, end;
   };
   std::vector<Moved> moved(successors.size());
   for (std::size_t edge = 0; edge < successors.size(); ++edge) {
     const std::size_t next = successors[edge];
-    moved[edge].end = moved[next].start = grown.m_points.size();
+    moved[edge].end = moved[next].start = grown.m_points.size();  // the corner's first point, which comes now
     for (const Point at : BuildCorner(source.m_points[source.m_edges[edge].end], Normalised(source.VectorOf(edge)),
                                       Normalised(source.VectorOf(next)), join, distance, miterLimit)) {
       const std::size_t point = grown.AppendPoint(at);

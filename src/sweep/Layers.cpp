@@ -12,9 +12,9 @@ namespace {
 
 using Numbers = std::vector<std::uint32_t>;
 
-struct Place {
-  Pile all{};
-  Numbers seen{};
+struct Place {     // between two outlines that are neighbours in a row
+  Pile all{};      // the areas that lie there
+  Numbers seen{};  // those that are seen there, from the front
 };
 
 struct Side {
@@ -22,12 +22,12 @@ struct Side {
   friend auto operator<=>(const Side&, const Side&) = default;
 };
 
-struct SeenEdge {
+struct SeenEdge {  // of what is seen of an area
   std::uint32_t area, start, end;
-  Side side;  // the area's own, or a cover's
+  Side side;  // on which the edge lies: the area's own, or a cover's
 };
 
-// The areas' lines, without copies.
+// The areas' lines. Where areas share a line, it is there once, and knows them all.
 struct Lines {
   explicit Lines(std::span<const Shape> areas) {
     std::vector<std::pair<GridLine, std::uint32_t>> sorted;
@@ -45,11 +45,11 @@ struct Lines {
     firsts.push_back(std::uint32_t(areasOf.size()));
   }
 
-  // Gives the sides that lie on one another, in the order of their areas.
+  // Gives the sides that lie on one another in these pieces, in the order of their areas.
   void ListSides(std::span<const Piece> pieces, std::vector<Side>& sides) const {
     sides.clear();
     for (const Piece& piece : pieces) {
-      const auto line = std::uint32_t(piece.weight);
+      const auto line = std::uint32_t(piece.weight);  // Directions::Numbered
       for (std::uint32_t i = firsts[line]; i < firsts[line + 1]; ++i) sides.push_back({areasOf[i], line});
     }
     std::ranges::sort(sides);
@@ -59,11 +59,12 @@ struct Lines {
   Numbers firsts{}, areasOf{};  // the areas of line i begin at firsts[i]
 };
 
-// Leaves out the points within a line, where lines that are not seen cross it. The edges are sorted by their starts.
+// Makes one edge of those that follow one another on one line: they were parted where lines cross it that are not seen.
+// The edges are sorted by their starts.
 void JoinParts(std::vector<SeenEdge>& edges) {
   constexpr std::uint32_t kNone = -1;
-  Numbers next(edges.size(), kNone);
-  std::vector<char> isWithin(edges.size());
+  Numbers next(edges.size(), kNone);         // the edge that goes on with the line of each
+  std::vector<char> isWithin(edges.size());  // it goes on with another one's line
   for (std::size_t i = 0; i < edges.size(); ++i) {
     const auto leaving = std::ranges::equal_range(edges, edges[i].end, {}, &SeenEdge::start);
     if (leaving.size() != 1 || leaving[0].side != edges[i].side) continue;
@@ -75,27 +76,28 @@ void JoinParts(std::vector<SeenEdge>& edges) {
   for (std::size_t i = 0; i < edges.size(); ++i) {
     if (isWithin[i]) continue;
     joined.push_back(edges[i]);
-    for (std::uint32_t way = next[i]; way != kNone; way = next[way]) joined.back().end = edges[way].end;
+    for (std::uint32_t part = next[i]; part != kNone; part = next[part]) joined.back().end = edges[part].end;
   }
   edges = std::move(joined);
 }
 
+// Gives the edges of one area as a shape, which has only their own points, and takes their memory back.
 SeenArea ToArea(std::vector<SeenEdge>& edges, std::span<const GridPoint> points) {
   std::ranges::sort(edges, {}, &SeenEdge::start);
   JoinParts(edges);
   SeenArea seen;
   seen.shape.Reserve(edges.size());
   seen.sides.reserve(edges.size());
-  Numbers its;
-  its.reserve(edges.size());
+  Numbers corners;  // of all points, those that the area has
+  corners.reserve(edges.size());
   for (const SeenEdge& edge : edges) {
-    if (!its.empty() && its.back() == edge.start) continue;
-    its.push_back(edge.start);
+    if (!corners.empty() && corners.back() == edge.start) continue;
+    corners.push_back(edge.start);
     const auto [y, x] = points[edge.start];
     seen.shape.AppendPoint({double(x) / Shape::kGrid, double(y) / Shape::kGrid});
   }
-  const auto numberOf = [&its](std::uint32_t point) {
-    return std::size_t(std::ranges::lower_bound(its, point) - its.begin());
+  const auto numberOf = [&corners](std::uint32_t point) {
+    return std::size_t(std::ranges::lower_bound(corners, point) - corners.begin());
   };
   for (const SeenEdge& edge : edges) {
     seen.shape.AppendEdge(numberOf(edge.start), numberOf(edge.end));
@@ -106,6 +108,49 @@ SeenArea ToArea(std::vector<SeenEdge>& edges, std::span<const GridPoint> points)
 }
 
 bool Has(const Numbers& seen, std::uint32_t area) { return std::ranges::binary_search(seen, area, std::greater()); }
+
+// Tells of which areas not all is seen. The strips fill it in together.
+struct Changes {
+  explicit Changes(std::size_t areas) : isCut(areas), hidden(areas) {}
+  bool Has(std::size_t area) const { return isCut[area] || hidden[area] > 0; }
+
+  std::vector<std::atomic<bool>> isCut;     // what is seen of it ends at another area's edge
+  std::vector<std::atomic<double>> hidden;  // the length of its own edges that are not seen
+};
+
+// Goes down one strip, and gives the edges there of what is seen of each area.
+std::vector<SeenEdge> FindEdges(const Arrangement& all, std::size_t strip, const Lines& lines, const ListSeen& listSeen,
+                                Changes& changes) {
+  std::vector<SeenEdge> found;
+  std::vector<Side> sides;  // of the pieces that were passed last
+  const auto pass = [&](const Place& left, std::span<const Piece> pieces) {
+    lines.ListSides(pieces, sides);
+    Place right{left.all};
+    for (const auto [area, line] : sides) right.all.Toggle(area);  // who passes an area's edge comes into it, or out
+    listSeen(right.all, right.seen);
+    return right;
+  };
+  const auto add = [&](std::uint32_t area, std::uint32_t start, std::uint32_t end) {
+    const auto own = std::ranges::lower_bound(sides, area, {}, &Side::area);
+    const bool isOwn = own != sides.end() && own->area == area;
+    if (!isOwn) changes.isCut[area] = true;
+    found.push_back({area, start, end, isOwn ? *own : sides.back()});  // else the front one's of those that end here
+  };
+  // An area has an edge where it is seen on one side only. It runs down if that is the right one.
+  GoDown<Place>(all, strip, pass, [&](const Piece& piece, const Place& left, const Place& right) {
+    for (const std::uint32_t area : right.seen) {
+      if (!Has(left.seen, area)) add(area, piece.upper, piece.lower);
+    }
+    for (const std::uint32_t area : left.seen) {
+      if (!Has(right.seen, area)) add(area, piece.lower, piece.upper);
+    }
+    const GridPoint way = all.points[piece.lower] - all.points[piece.upper];
+    for (const auto [area, line] : sides) {
+      if (Has(left.seen, area) == Has(right.seen, area)) changes.hidden[area] += std::hypot(way.x, way.y);
+    }
+  });
+  return found;
+}
 
 }  // namespace
 
@@ -123,53 +168,25 @@ void Pile::Toggle(std::size_t area) {
   while (!m_bits.empty() && m_bits.back() == 0) m_bits.pop_back();
 }
 
-std::vector<std::optional<SeenArea>> FindSeen(std::span<const Shape> areas,
-                                              const std::function<void(const Pile&, Numbers&)>& listSeen) {
+std::vector<std::optional<SeenArea>> FindSeen(std::span<const Shape> areas, const ListSeen& listSeen) {
   Lines lines(areas);
   const Arrangement all = Snap(std::move(lines.all), Directions::Numbered);
-  std::vector<std::atomic<bool>> isCovered(areas.size());
-  std::vector<std::atomic<double>> hidden(areas.size());
+  Changes changes(areas.size());
   std::vector<std::vector<SeenEdge>> found(all.strips.size());
-  ZR_RunInParallel(found.size(), [&](std::size_t strip) {
-    std::vector<Side> sides;  // of the pieces that were passed last
-    const auto pass = [&](const Place& left, std::span<const Piece> pieces) {
-      lines.ListSides(pieces, sides);
-      Place right{left.all};
-      for (const auto [area, line] : sides) right.all.Toggle(area);
-      listSeen(right.all, right.seen);
-      return right;
-    };
-    GoDown<Place>(all, strip, pass, [&](const Piece& piece, const Place& left, const Place& right) {
-      const auto add = [&](std::uint32_t area, std::uint32_t start, std::uint32_t end) {
-        const auto own = std::ranges::lower_bound(sides, area, {}, &Side::area);
-        const bool isOwn = own != sides.end() && own->area == area;
-        if (!isOwn) isCovered[area] = true;
-        found[strip].push_back({area, start, end, isOwn ? *own : sides.back()});
-      };
-      for (const std::uint32_t area : right.seen) {
-        if (!Has(left.seen, area)) add(area, piece.upper, piece.lower);
-      }
-      for (const std::uint32_t area : left.seen) {
-        if (!Has(right.seen, area)) add(area, piece.lower, piece.upper);
-      }
-      const auto way = all.points[piece.lower] - all.points[piece.upper];
-      for (const auto [area, line] : sides) {
-        if (Has(left.seen, area) == Has(right.seen, area)) hidden[area] += std::hypot(way.x, way.y);
-      }
-    });
-  });
-  std::vector<std::vector<SeenEdge>> edges(areas.size());
+  ZR_RunInParallel(found.size(),
+                   [&](std::size_t strip) { found[strip] = FindEdges(all, strip, lines, listSeen, changes); });
+  std::vector<std::vector<SeenEdge>> edges(areas.size());  // of areas that are not wholly seen
   for (std::vector<SeenEdge>& part : found) {
     for (const SeenEdge& edge : part) {
-      if (isCovered[edge.area] || hidden[edge.area] > 0) edges[edge.area].push_back(edge);
+      if (changes.Has(edge.area)) edges[edge.area].push_back(edge);
     }
     part = {};
   }
   std::vector<std::optional<SeenArea>> seen(areas.size());
   ZR_RunInParallel(seen.size(), [&](std::size_t i) {
-    if (!isCovered[i] && hidden[i] <= 0) return;
+    if (!changes.Has(i)) return;
     seen[i] = ToArea(edges[i], all.points);
-    seen[i]->hidden = hidden[i];
+    seen[i]->hidden = changes.hidden[i];
   });
   return seen;
 }

@@ -26,9 +26,11 @@ class Pile {
   std::vector<std::uint64_t> m_bits;
 };
 
-// Gives what is seen of each of the areas, which are clean. Nothing: all of it is. `listSeen` adds the numbers of those
-// that are seen in a pile, from the front.
-std::vector<std::optional<SeenArea>> FindSeen(
-    std::span<const Shape> areas, const std::function<void(const Pile&, std::vector<std::uint32_t>&)>& listSeen);
+// The caller's rule of what hides what: adds the numbers of the areas that are seen in a pile, from the front. It is
+// asked on many threads.
+using ListSeen = std::function<void(const Pile&, std::vector<std::uint32_t>& seen)>;
+
+// Gives what is seen of each of the areas, which are clean. Nothing: all of it is.
+std::vector<std::optional<SeenArea>> FindSeen(std::span<const Shape> areas, const ListSeen& listSeen);
 
 }  // namespace Sweep

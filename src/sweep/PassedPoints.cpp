@@ -5,14 +5,15 @@
 
 namespace Sweep {
 
-// Through the square of a point within its box. Of the corners, only the upper left one belongs to the square.
+// Whether a line passes the square of a step around a point, which lies in the line's box. Of the square's corners,
+// only the upper left one belongs to it, so that none belongs to two squares.
 static bool Passes(const GridLine& line, GridPoint at) {
   const auto [dy, dx] = line.to - line.from;
   const std::int64_t away = 2 * line.SideOf(at), reach = std::int64_t(std::abs(dx)) + std::abs(dy);
   return std::abs(away) < reach || (std::abs(away) == reach && away == std::int64_t(dx) - dy);
 }
 
-// Where most rows that lines meet have points on them, looking at each is the shortest way.
+// Where points are dense, each row that a line meets is looked at. Where most rows would have none, a tree is faster.
 PassedPoints::PassedPoints(std::span<const GridPoint> points, std::span<const GridLine> lines) : m_points(points) {
   constexpr std::int64_t kRowsForPoint = 8;
   std::int64_t rows = 0;
@@ -47,6 +48,7 @@ void PassedPoints::Find(const BoxTree& lines, std::size_t place, const GridLine&
     return;
   }
   if (m_points.empty()) return;
+  // Row by row, from below if the line runs up.
   const std::int32_t first = std::max(line.GetTop(), m_points.front().y),
                      last = std::min(std::max(line.from.y, line.to.y), m_points.back().y);
   for (std::int32_t row = first; row <= last; ++row) FindInRow(line, dy < 0 ? first + (last - row) : row, passed);
@@ -57,6 +59,7 @@ void PassedPoints::FindInRow(const GridLine& line, std::int32_t row, std::vector
   double from = left, to = right;
   if (line.from.y != line.to.y) {
     const double slope = double(line.to.x - line.from.x) / double(line.to.y - line.from.y);
+    // Within the row, which is a step high, the line moves by the slope. The squares are a step wide.
     const double middle = line.from.x + (row - line.from.y) * slope, around = std::abs(slope) / 2 + 1;
     from = std::max(from, middle - around);
     to = std::min(to, middle + around);

@@ -11,10 +11,11 @@ namespace Sweep {
 
 class PassedPoints {
  public:
-  // The points must be sorted. `lines` shows what lines will be asked for.
+  // The points must be sorted. `lines` are those that will be asked for: they decide how points are searched.
   PassedPoints(std::span<const GridPoint> points, std::span<const GridLine> lines);
 
-  // Finds those of the line at that place of `lines`, in its order.
+  // Fills `passed` with the numbers of the points that `line` passes, from its start to its end. The line is at that
+  // place of `lines`; `near` is kept from place to place.
   void Find(const BoxTree& lines, std::size_t place, const GridLine& line, Neighbours& near,
             std::vector<std::uint32_t>& passed) const;
 

@@ -9,13 +9,15 @@ namespace Sweep {
 namespace {
 
 constexpr int kMostHalvings = 8;
-// A line that is miles long is divided more coarsely than asked for.
-constexpr double kMostSteps = 4096, kMostStepsOfAll = 4e6;
+// A line that is miles long is divided more coarsely than asked for: into so many parts, and all lines together.
+constexpr double kMostParts = 4096, kMostPartsOfAll = 4e6;
 
 void AddPoint(Path::Polyline& line, Point at) {
   if (at != line.back()) line.push_back(at);
 }
 
+// Whether a curve can be drawn as a line: three times its controls' distance from the chord is within the tolerance.
+// With a spacing, no line may be longer than that.
 bool IsFlat(const CZR_CubicBezier& curve, double tolerance, double spacing) {
   const Point chord = curve.end - curve.start;
   const Point leaving = (curve.control1 - curve.start) * 3, arriving = (curve.end - curve.control2) * 3;
@@ -32,10 +34,10 @@ void AddCurve(Path::Polyline& line, const CZR_CubicBezier& curve, double toleran
   AddCurve(line, second, tolerance, spacing, halvings - 1);
 }
 
-void AddLine(Path::Polyline& line, Point end, double spacing, double mostSteps) {
+void AddLine(Path::Polyline& line, Point end, double spacing, double mostParts) {
   const Point start = line.back();
   const double length = spacing > 0 ? ZR_Distance(start, end) : 0;
-  const double step = std::max(spacing, length / mostSteps);
+  const double step = std::max(spacing, length / mostParts);
   for (double k = 1; k * step < length - 1e-9; ++k) AddPoint(line, ZR_Lerp(start, end, k * step / length));
   AddPoint(line, end);
 }
@@ -112,7 +114,7 @@ void Path::Convert(double tolerance, double spacing) {
   m_isOpen = false;
   m_polylines.clear();
   if (!(tolerance > 0)) return;
-  const double mostSteps = std::clamp(kMostStepsOfAll / double(m_commands.size() + 1), 4., kMostSteps);
+  const double mostParts = std::clamp(kMostPartsOfAll / double(m_commands.size() + 1), 4., kMostParts);
   for (const auto& [kind, end, control1, control2] : m_commands) {
     if (kind == PathCommand::Move) {
       m_polylines.push_back({end});
@@ -122,7 +124,7 @@ void Path::Convert(double tolerance, double spacing) {
     if (kind == PathCommand::Cubic) {
       AddCurve(line, {line.back(), control1, control2, end}, tolerance, spacing, kMostHalvings);
     } else {
-      AddLine(line, end, spacing, mostSteps);
+      AddLine(line, end, spacing, mostParts);
     }
   }
 }

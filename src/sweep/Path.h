@@ -35,7 +35,7 @@ class Path {
   void Add(const CZR_VyrnPath& path);
   void AddTo(CZR_VyrnPathList& paths) const;
 
-  // Makes new polylines, one for each sub-path. If the tolerance is not above 0, there are none.
+  // Makes new polylines, one for each sub-path, and ends the open one. If the tolerance is not above 0, there are none.
   void Convert(double tolerance) { Convert(tolerance, 0); }
   void ConvertWithSpacing(double tolerance) { Convert(tolerance, 4 * tolerance); }  // also divides lines
   std::span<const Polyline> GetPolylines() const { return m_polylines; }

@@ -40,6 +40,8 @@ class Fitter {
       const Point start = m_points[first], middle = m_points[first + 1], end = m_points[last];
       return {start, ZR_Lerp(start, middle, 1. / 3), ZR_Lerp(end, middle, 1. / 3), end};
     }
+    // Solve guesses each point's place on the curve by its way along the line. Once the curve is there, it can be told
+    // better, and mostly gives a better curve.
     const CZR_CubicBezier curve = *Solve(first, last);
     const double error = ErrorOf(curve);
     ZR_RefineCurveParameters(curve, m_run, m_params);
@@ -50,7 +52,9 @@ class Fitter {
   }
 
  private:
-  // The points that a curve from a little before them to a little behind them would miss.
+  // Finds the points that a curve from a little before them to a little behind them would miss: drawn to a single point
+  // in the middle, as GetCurve does, it comes a quarter of the way to it. Of corners that are near each other, the
+  // sharpest counts.
   void FindCorners(double tolerance) {
     const double reach = 4 * tolerance;
     double last = 0;  // how far off the last corner is
@@ -62,7 +66,8 @@ class Fitter {
       const Point own = m_points[i] - before;
       const double width = ZR_Length(way);
       const double off = width > tolerance ? std::abs(way.x * own.y - way.y * own.x) / width : ZR_Length(own);
-      if (0.75 * off < tolerance) continue;
+      const double missedBy = 0.75 * off;
+      if (missedBy < tolerance) continue;
       const bool isNear = !m_corners.empty() && m_lengths[i] - m_lengths[m_corners.back()] < reach / 2;
       if (isNear && off <= last) continue;
       if (isNear) m_corners.pop_back();
@@ -109,7 +114,7 @@ class Fitter {
   std::span<const Point> m_points;
   double m_mostError;
   std::vector<double> m_lengths;       // from the first point to each
-  std::vector<std::size_t> m_corners;  // and the last point
+  std::vector<std::size_t> m_corners;  // in order; the last point counts as one
   std::span<const Point> m_run;        // that was solved last
   std::vector<double> m_params;        // the parameters of m_run's points
 };

@@ -1,4 +1,5 @@
-// A line goes down over pieces that do not cross, and tells what lies between them.
+// A level line goes down over pieces that do not cross, and tells what lies between them: a winding number, or a pile
+// of areas. That is the state; it changes from piece to piece, from left to right.
 #pragma once
 
 #include <algorithm>
@@ -10,22 +11,23 @@
 
 namespace Sweep {
 
-constexpr bool IsLeftOf(const GridLine& a, const GridLine& b) {  // they cross one row, but not each other
+// Both run down and cross one row, but not each other. So the one that begins lower begins beside the other one.
+constexpr bool IsLeftOf(const GridLine& a, const GridLine& b) {
   if (a.from == b.from) return b.SideOf(a.to) > 0;
   return a.from > b.from ? b.SideOf(a.from) > 0 : a.SideOf(b.from) < 0;
 }
 
-// A piece that the line crosses now, and what lies to its right.
+// A piece that the level line crosses now, and what lies to its right.
 template <class State>
 struct Crossed {
   GridLine line;
-  std::uint32_t lower;
-  mutable State right{};
+  std::uint32_t lower;    // the number of the point where it ends
+  mutable State right{};  // no part of the order in which a set keeps these
 
   friend bool operator<(const Crossed& a, const Crossed& b) { return IsLeftOf(a.line, b.line); }
 };
 
-// The pieces that come into a strip, whose first point this is, from above.
+// The pieces that come from the strips above into the one that begins with this point.
 inline std::vector<Piece> ListEntering(const Arrangement& all, std::size_t first) {
   std::vector<Piece> entering;
   for (const Piece& piece : all.acrossStrips) {
@@ -34,21 +36,22 @@ inline std::vector<Piece> ListEntering(const Arrangement& all, std::size_t first
   return entering;
 }
 
-// Goes over one strip. `pass(left, pieces)` gives the state to the right of pieces that lie on one another. Of those
-// that begin in the strip, `visit(piece, left, right)` then gets one.
+// Goes over one strip, from point to point: pieces that end there go, and those that begin there come in their place.
+// For pieces that lie on one another, `pass(left, pieces)` gives the state to their right from the one to their left.
+// If they begin in this strip, visit(piece, left, right) is called after that with one of them.
 template <class State, class Pass, class Visit>
 void GoDown(const Arrangement& all, std::size_t strip, Pass pass, Visit visit) {
   const bool isLast = strip + 1 == all.strips.size();
   const std::size_t first = all.strips[strip], end = isLast ? all.points.size() : all.strips[strip + 1];
   const auto lineOf = [&all](const Piece& piece) { return GridLine{all.points[piece.upper], all.points[piece.lower]}; };
-  std::set<Crossed<State>> sweepLine;
-  std::vector ending(end - first, sweepLine.end());  // one of those at each point
+  std::set<Crossed<State>> sweepLine;                // from left to right
+  std::vector ending(end - first, sweepLine.end());  // for each point, one of the pieces that end there
   std::vector<Piece> here = ListEntering(all, first);
-  const auto insertHere = [&](auto place, auto use) {
+  const auto insertHere = [&](auto place, auto use) {  // the set looks at the place first, which saves a search
     std::ranges::sort(here, IsLeftOf, lineOf);
     const State none{};
     for (auto from = here.begin(), to = from; from != here.end(); from = to) {
-      to = std::find_if(from, here.end(), [from](const Piece& piece) {
+      to = std::find_if(from, here.end(), [from](const Piece& piece) {  // those up to there lie on one another
         return piece.upper != from->upper || piece.lower != from->lower;
       });
       const auto added = sweepLine.insert(place, {lineOf(*from), from->lower});
@@ -58,7 +61,7 @@ void GoDown(const Arrangement& all, std::size_t strip, Pass pass, Visit visit) {
       use(*from, left, added->right);
     }
   };
-  insertHere(sweepLine.end(), [](auto&&...) {});
+  insertHere(sweepLine.end(), [](auto&&...) {});  // the strip where they begin visits them
 
   auto piece = std::ranges::lower_bound(all.pieces, first, {}, &Piece::upper);
   for (std::size_t point = first; point < end; ++point) {

@@ -64,18 +64,19 @@ bool Shape::IsBalanced() const {
 }
 
 std::vector<std::uint32_t> Shape::FindSuccessors(bool acrossFilled) const {
+  // At most points, one edge arrives and one leaves: that is its successor.
   constexpr std::uint32_t kNone = -1, kSeveral = -2;
   std::vector<std::uint32_t> next(m_points.size(), kNone);  // the edge that leaves each point
   for (std::uint32_t edge = 0; edge < m_edges.size(); ++edge) {
     std::uint32_t& leaving = next[m_edges[edge].start];
     leaving = leaving == kNone ? edge : kSeveral;
   }
-  struct Spoke {
+  struct Spoke {  // an edge at a point that several edges leave
     std::uint32_t point, edge;
-    Point away;
-    bool leaves;
+    Point away;   // from the point
+    bool leaves;  // false: it arrives
   };
-  std::vector<Spoke> spokes;  // the edges at points that several edges leave
+  std::vector<Spoke> spokes;
   std::vector<std::uint32_t> successors(m_edges.size());
   for (std::uint32_t edge = 0; edge < m_edges.size(); ++edge) {
     const auto [start, end] = m_edges[edge];
@@ -100,7 +101,9 @@ std::vector<std::uint32_t> Shape::FindSuccessors(bool acrossFilled) const {
     for (auto spoke = from; spoke != to; ++spoke) (spoke->leaves ? leaving : arriving).push_back(spoke->edge);
     // Around a point, edges arrive and leave by turns. Clockwise behind one that arrives lies its filled side, and
     // behind that the next one that leaves: across the filled side, this is its successor.
-    const std::size_t count = leaving.size(), shift = count + from->leaves - !acrossFilled;
+    // Across the empty side, it is the one that leaves before.
+    const std::size_t count = leaving.size(), behind = from->leaves ? 1 : 0;
+    const std::size_t shift = acrossFilled ? behind : behind + count - 1;
     for (std::size_t i = 0; i < count; ++i) successors[arriving[i]] = leaving[(i + shift) % count];
   }
   return successors;

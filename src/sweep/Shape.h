@@ -56,7 +56,7 @@ class Shape {
 
   std::vector<Point> m_points;
   std::vector<Edge> m_edges;
-  bool m_isClean = true;
+  bool m_isClean = true;  // the edges are a sweep's, or there are none
 };
 
 }  // namespace Sweep

@@ -29,8 +29,8 @@ struct Side {
         along((to - from) * (1 / length)),
         outwards{-along.y, along.x} {}
 
-  double PlaceOf(Point at) const { return ZR_Dot(at - from, along); }
-  Point FootOf(Point at) const { return from + along * PlaceOf(at); }
+  double PlaceOf(Point at) const { return ZR_Dot(at - from, along); }  // how far along the edge a point lies beside it
+  Point FootOf(Point at) const { return from + along * PlaceOf(at); }  // the nearest point of the edge's line
 
   Point from, to;
   double length;
@@ -49,15 +49,17 @@ struct Slit {
   Rung first, last;
 };
 
-// The part of a slit that both edges have beside them. Neighbours share their rungs.
+// Gives the first and the last rung of the slit between two edges, where both have the other one beside them, and it is
+// no wider than allowed. Rungs are at the edges' ends, so that the slit of the next edge begins with the same one.
 std::optional<std::array<Rung, 2>> Between(const Side& a, const Side& b, double width) {
   if (ZR_Dot(a.along, b.along) > 0 || std::abs(ZR_Cross(a.along, b.along)) > kMostTurn) return std::nullopt;
   const auto fromA = [&b](Point at) { return Rung{at, b.FootOf(at), b.outwards * -1}; };
   const auto fromB = [&a](Point at) { return Rung{a.FootOf(at), at, a.outwards}; };
+  // The edges run against each other: the end of b lies beside the start of a.
   if (a.PlaceOf(b.to) >= a.length || a.PlaceOf(b.from) <= 0) return std::nullopt;
   Rung first = a.PlaceOf(b.to) > 0 ? fromB(b.to) : fromA(a.from);
   Rung last = a.PlaceOf(b.from) < a.length ? fromB(b.from) : fromA(a.to);
-  const double before = first.GetWidth(), after = last.GetWidth();
+  const double before = first.GetWidth(), after = last.GetWidth();  // below 0 where the areas overlap
   if (before + after <= 0 || (before > width && after > width)) return std::nullopt;
   // The rung between these two at which the slit is as wide as allowed.
   const auto cut = [&](const Rung& narrow, const Rung& wide) {
@@ -66,6 +68,7 @@ std::optional<std::array<Rung, 2>> Between(const Side& a, const Side& b, double 
   };
   if (before > width) first = cut(last, first);
   if (after > width) last = cut(first, last);
+  // Shorter than a step, it is none.
   if (ZR_Dot(last.a - first.a, a.along) < 1 || ZR_Dot(last.b - first.b, a.along) < 1) return std::nullopt;
   return std::array{first, last};
 }
@@ -78,7 +81,7 @@ bool AreFacing(const GridLine& a, const GridLine& b) {
          turn * turn <= 1.01 * kMostTurn * kMostTurn * ZR_Dot(one, one) * ZR_Dot(other, other);
 }
 
-// Asks isWanted(a, b) for edges that face each other.
+// Finds the slits up to that width between all edges that face each other and for which isWanted(a, b) is true.
 std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width, auto isWanted) {
   const auto apart = std::int32_t(std::ceil(width));
   const Strips strips(all, apart);
@@ -86,26 +89,28 @@ std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width, auto i
     const std::span<const std::uint32_t> numbers = strips.GetNumbers(strip);
     const std::vector<GridLine> lines = strips.GetLines(strip, all);
     const BoxTree tree(lines);
-    return CollectFrom<Slit>(
-        lines.size(), [&](std::size_t i, std::vector<Slit>& found, std::vector<std::uint32_t>& near) {
-          tree.FindNear(lines[i], near, apart);
-          for (const std::uint32_t other : near) {
-            const std::int32_t row = std::max(lines[i].GetTop(), lines[other].GetTop());  // one strip has this row
-            if (other >= i || !strips.Has(strip, row) || !AreFacing(lines[i], lines[other]) ||
-                !isWanted(numbers[i], numbers[other]))
-              continue;
-            if (const auto rungs = Between(Side(lines[i]), Side(lines[other]), width)) {
-              found.push_back({numbers[i], numbers[other], (*rungs)[0], (*rungs)[1]});
-            }
-          }
-        });
+    return CollectFrom<Slit>(lines.size(),
+                             [&](std::size_t i, std::vector<Slit>& found, std::vector<std::uint32_t>& near) {
+                               tree.FindNear(lines[i], near, apart);
+                               for (const std::uint32_t other : near) {
+                                 // Both may be in several strips: the one with this row takes them.
+                                 const std::int32_t row = std::max(lines[i].GetTop(), lines[other].GetTop());
+                                 if (other >= i || !strips.Has(strip, row) || !AreFacing(lines[i], lines[other]) ||
+                                     !isWanted(numbers[i], numbers[other]))
+                                   continue;
+                                 if (const auto rungs = Between(Side(lines[i]), Side(lines[other]), width)) {
+                                   found.push_back({numbers[i], numbers[other], (*rungs)[0], (*rungs)[1]});
+                                 }
+                               }
+                             });
   });
 }
 
-// Tells for each slit whether it has the same area on both sides.
+// Tells for each slit whether it has the same area on both sides. For that, a point in the middle of each of its two
+// edges is looked for on the outlines of all areas.
 std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLine> lines,
                              std::span<const Shape> areas) {
-  std::vector<Point> places, ways;  // on each slit's two edges
+  std::vector<Point> places, ways;  // the points, and the direction of the edge there
   std::vector<GridLine> dots;
   for (const auto& [a, b, first, last] : slits) {
     places.insert(places.end(), {ZR_MidPoint(first.a, last.a), ZR_MidPoint(first.b, last.b)});
@@ -115,11 +120,11 @@ std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLi
     const GridPoint dot{std::int32_t(std::llround(at.y)), std::int32_t(std::llround(at.x))};
     dots.push_back({dot, dot});
   }
-  constexpr std::int32_t kApart = 2;
+  constexpr std::int32_t kApart = 2;  // steps: corners were rounded when the areas were united
   const BoxTree tree(dots);
   const auto found = Collect<std::size_t>(areas.size(), [&](std::size_t area) {
     std::vector<std::size_t> within;
-    std::vector<std::uint32_t> own, near;  // places on the area's edges
+    std::vector<std::uint32_t> own, near;  // own: the places on the area's edges
     const std::vector<GridLine> edges = areas[area].GetGridLines();
     if (edges.empty()) return within;
     BoxTree::Box box = BoxTree::BoxOf(edges.front());
@@ -131,7 +136,7 @@ std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLi
       for (const std::uint32_t place : near) {
         const Side side(line);
         const bool isAlong = ZR_Dot(side.along, ways[place]) > 0 && std::abs(ZR_Cross(side.along, ways[place])) < 0.5;
-        if (isAlong && std::abs(ZR_Dot(places[place] - side.from, side.outwards)) < 2) own.push_back(place);
+        if (isAlong && std::abs(ZR_Dot(places[place] - side.from, side.outwards)) < kApart) own.push_back(place);
       }
     }
     std::ranges::sort(own);
@@ -146,12 +151,12 @@ std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLi
   return isWithin;
 }
 
-// Adds a patch over a slit. It goes straight across where the slit begins and ends, and draws in within the areas, so
-// that it shows nowhere else.
+// Adds a patch over a slit, which reaches into the areas on both sides. It goes straight across where the slit begins
+// and ends. Within the areas it is a step shorter at each end, so that it does not show beside them.
 void AddPatch(const Rung& first, const Rung& last, Shape& patches) {
   const auto add = [&patches](Point at) { return patches.AppendPoint(at * (1 / Shape::kGrid)); };
   std::vector<std::size_t> points{add(first.a), add(first.b)};
-  const auto addWithin = [&](Point from, Point to, Point edge) {
+  const auto addWithin = [&](Point from, Point to, Point edge) {  // the patch's side in one of the areas
     const Point in = edge * (1 / ZR_Length(edge));
     if (ZR_Dot(to - from, in) > 2) {
       points.push_back(add(from + in));
@@ -183,9 +188,10 @@ Shape FindSlits(const Shape& united, std::span<const Shape> areas, double width)
 
 Shape FindSlivers(const SeenArea& seen, std::uint32_t own, double width, double length, double gap) {
   std::vector<GridLine> lines = seen.shape.GetGridLines();
-  for (GridLine& line : lines) std::swap(line.from, line.to);  // what is narrow is a slit outside of them
+  for (GridLine& line : lines) std::swap(line.from, line.to);  // turned inside out, a sliver is a slit
   const std::vector<Slit> slits =
       FindNarrow(lines, width, [&seen](auto a, auto b) { return seen.sides[a] != seen.sides[b]; });
+  // Between two curves, each pair of edges has a slit of its own. Those whose boxes touch are one sliver.
   std::vector<CZR_DoubleRect> boxes;
   for (const auto& [a, b, first, last] : slits) {
     CZR_DoubleRect& box = boxes.emplace_back(ZR_BoxBetween(first.a, first.b));
@@ -196,22 +202,22 @@ Shape FindSlivers(const SeenArea& seen, std::uint32_t own, double width, double 
   const ::BoxTree tree(boxes);
   Shape patches;
   std::vector<char> isTaken(slits.size());
-  std::vector<std::size_t> part;  // what hangs together
+  std::vector<std::size_t> sliver;  // its slits
   for (std::size_t i = 0; i < slits.size(); ++i) {
     if (std::exchange(isTaken[i], true)) continue;
-    part.assign(1, i);
-    double itsLength = 0;
-    for (std::size_t k = 0; k < part.size(); ++k) {
-      itsLength += ZR_Distance(slits[part[k]].first.a, slits[part[k]].last.a);
-      for (const std::size_t near : tree.FindOverlapping(boxes[part[k]])) {
-        if (!std::exchange(isTaken[near], true)) part.push_back(near);
+    sliver.assign(1, i);
+    double sliverLength = 0;
+    for (std::size_t k = 0; k < sliver.size(); ++k) {
+      sliverLength += ZR_Distance(slits[sliver[k]].first.a, slits[sliver[k]].last.a);
+      for (const std::size_t near : tree.FindOverlapping(boxes[sliver[k]])) {
+        if (!std::exchange(isTaken[near], true)) sliver.push_back(near);
       }
     }
-    for (const std::size_t k : part) {
+    for (const std::size_t k : sliver) {
       const auto& [a, b, first, last] = slits[k];
-      if (itsLength >= length) {
+      if (sliverLength >= length) {
         AddPatch(first, last, patches);
-      } else if (seen.sides[a] != own && seen.sides[b] != own) {
+      } else if (seen.sides[a] != own && seen.sides[b] != own) {  // between two covers
         if (const auto rungs = Between(Side(lines[a]), Side(lines[b]), gap))
           AddPatch((*rungs)[0], (*rungs)[1], patches);
       }

@@ -14,6 +14,7 @@
 namespace Sweep {
 namespace {
 
+// Whether two points, of which SideOf has given these, lie on different sides of a line, and neither on it.
 bool Separates(std::int64_t a, std::int64_t b) { return (a < 0 && b > 0) || (a > 0 && b < 0); }
 
 // factor * numerator / denominator, rounded. Halves go up, so that a point's square has its upper and left sides.
@@ -57,7 +58,7 @@ void MergeDuplicates(std::vector<Piece>& pieces, Directions directions) {
   std::erase_if(pieces, [](const Piece& piece) { return piece.weight == 0; });
 }
 
-// Gives the points of a strip: the ends of lines that lie in it, and the crossings.
+// Gives the points of a strip, for which isOwn(point) is true: the ends of lines, and their crossings.
 template <class IsOwn>
 std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, const BoxTree& tree, IsOwn isOwn) {
   const auto find = [&](std::size_t place, std::vector<GridPoint>& points, Neighbours& near) {
@@ -66,9 +67,11 @@ std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, const BoxTree
     if (isOwn(line.from)) points.push_back(line.from);
     ZR_StopIfAsked();
     for (const std::uint32_t other : near.Find(tree, tree, place, line)) {
-      if (other >= i || !Separates(line.SideOf(lines[other].from), line.SideOf(lines[other].to))) continue;
+      if (other >= i) continue;  // each pair is looked at once
+      if (!Separates(line.SideOf(lines[other].from), line.SideOf(lines[other].to))) continue;
       const std::int64_t before = lines[other].SideOf(line.from), after = lines[other].SideOf(line.to);
       if (!Separates(before, after)) continue;
+      // The crossing is before / (before - after) of the line's way from its start.
       const auto [dy, dx] = line.to - line.from;
       const GridPoint crossing{line.from.y + Rounded(dy, before, before - after),
                                line.from.x + Rounded(dx, before, before - after)};
@@ -81,7 +84,7 @@ std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, const BoxTree
   return points;
 }
 
-// A line that goes on in other strips: the first and the last point that it passes in this one.
+// What a strip knows of a line that goes on in other strips: the first and the last point that it passes in this one.
 struct Passage {
   std::uint32_t line, first, last;
   int weight;
@@ -89,7 +92,7 @@ struct Passage {
 
 struct Found {  // in a strip; points are numbered from its first one
   std::vector<GridPoint> points{};
-  std::vector<Piece> pieces{};
+  std::vector<Piece> pieces{};  // that begin and end in the strip
   std::vector<Passage> passages{};
 };
 
@@ -129,7 +132,7 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
   const BoxTree tree(lines);
   Found found{FindPoints(lines, tree, isOwn)};
   const PassedPoints points(found.points, lines);
-  struct Memory {
+  struct Memory {  // used again for each line
     Neighbours near{};
     std::vector<std::uint32_t> passed{};
   };
@@ -144,7 +147,7 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
   };
   found.pieces = CollectFrom<Piece, Memory>(lines.size(), bend);
   MergeDuplicates(found.pieces, directions);
-  auto [near, passed] = Memory();
+  auto [near, passed] = Memory();  // now the lines that go on in other strips
   for (std::size_t place = 0; place < lines.size(); ++place) {
     const std::uint32_t i = tree.NumberAt(place);
     if (isOwn(lines[i].from) && isOwn(lines[i].to)) continue;
@@ -160,7 +163,7 @@ std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const F
                               std::span<const std::uint32_t> firsts, Directions directions) {
   constexpr std::uint32_t kNone = -1;
   std::vector<Piece> pieces;
-  std::vector<std::uint32_t> above(found.size() > 1 ? lines.size() : 0, kNone);  // the point that each came to so far
+  std::vector<std::uint32_t> above(found.size() > 1 ? lines.size() : 0, kNone);  // each line's last point so far
   for (std::size_t strip = 0; strip < found.size(); ++strip) {
     for (auto [line, upper, lower, weight] : found[strip].passages) {
       const bool runsDown = lines[line].from < lines[line].to;
@@ -175,7 +178,8 @@ std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const F
 }
 
 // Whether the lines are one loop that runs once around its middle: then none crosses another, or an end. That is seen
-// in a moment, and holds for dots, tiles and hearts, of which there may be thousands.
+// in a moment, and holds for dots, tiles and hearts, of which there may be thousands. All lines of such a loop have the
+// middle on the same side, and two of them pass its row.
 bool IsRound(std::span<const GridLine> lines) {
   if (lines.empty()) return false;
   GridPoint first = lines[0].from, last = first;
@@ -184,8 +188,9 @@ bool IsRound(std::span<const GridLine> lines) {
     last = {std::max(last.y, from.y), std::max(last.x, from.x)};
   }
   const GridPoint middle{(first.y + last.y) / 2, (first.x + last.x) / 2};
-  const bool isLeft = lines[0].SideOf(middle) > 0, runsOn = lines[0].to == lines[1 % lines.size()].from;
-  int passes = 0;  // of the row of the middle
+  const bool isLeft = lines[0].SideOf(middle) > 0;
+  const bool runsOn = lines[0].to == lines[1 % lines.size()].from;  // else the lines come in the loop's reverse order
+  int passes = 0;                                                   // of the row of the middle
   for (std::size_t i = 0; i < lines.size(); ++i) {
     const GridLine &line = lines[i], &next = lines[(i + 1) % lines.size()];
     const std::int64_t side = line.SideOf(middle);
@@ -195,6 +200,7 @@ bool IsRound(std::span<const GridLine> lines) {
   return passes == 2;
 }
 
+// Such a loop needs no search: its lines are the pieces.
 Arrangement ArrangeRound(std::span<const GridLine> lines, Directions directions) {
   Arrangement result{.strips = {0}};
   for (const GridLine& line : lines) result.points.push_back(line.from);
@@ -228,6 +234,7 @@ Arrangement Snap(std::vector<GridLine> lines, Directions directions) {
   result.acrossStrips = JoinStrips(lines, found, result.strips, directions);
   lines = {};
 
+  // Put the strips together: their points get new numbers, and the pieces that leave a strip stand among its own.
   result.points.reserve(points);
   result.pieces.reserve(pieces + result.acrossStrips.size());
   auto across = result.acrossStrips.begin();

@@ -8,9 +8,9 @@
 
 namespace Sweep {
 
-struct Piece {
+struct Piece {                 // of a line, from one point that it passes to the next
   std::uint32_t upper, lower;  // numbers of its points
-  int weight;                  // the lines that run down it, less those that run up; never 0
+  int weight;                  // Count: the lines that run down it, less those that run up; never 0
 };
 
 struct Arrangement {
@@ -20,9 +20,10 @@ struct Arrangement {
   std::vector<Piece> acrossStrips{};    // the pieces that end in another strip than they begin
 };
 
-// Count: two lines that run against each other cancel out, and all others form loops; a place where nothing begins is
-// no point. Ignored: each line counts, whichever way it runs. Numbered: each line is there once, and its pieces have its
-// number as their weight.
+// What becomes of pieces that lie on one another. Count: they are one, and those that run against each other cancel
+// out. Ignored: they are one, whichever way they run. Numbered: all stay, and have the number of their line as their
+// weight; no line may be given twice. Points are made where lines begin or cross: at the end of each line another one
+// must begin, as in a loop.
 enum class Directions { Count, Ignored, Numbered };
 Arrangement Snap(std::vector<GridLine> lines, Directions directions = Directions::Count);
 

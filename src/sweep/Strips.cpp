@@ -6,6 +6,7 @@ namespace Sweep {
 
 static constexpr std::size_t kLines = 1 << 13;  // in a strip
 
+// Gives the first rows of strips with equally many lines, judged by one line in 64.
 static std::vector<std::int32_t> ChooseTops(std::span<const GridLine> lines) {
   constexpr std::size_t kOneOf = 64;
   const std::size_t strips = lines.size() / kLines;
@@ -18,6 +19,7 @@ static std::vector<std::int32_t> ChooseTops(std::span<const GridLine> lines) {
   return tops;
 }
 
+// Calls visit(strip, line) for each strip that a line belongs to.
 template <class Visit>
 void Strips::ForEachMeeting(std::span<const GridLine> lines, std::int32_t below, Visit visit) const {
   std::size_t strip = 0;
@@ -30,11 +32,12 @@ void Strips::ForEachMeeting(std::span<const GridLine> lines, std::int32_t below,
 }
 
 Strips::Strips(std::span<const GridLine> lines, std::int32_t below) : m_tops(ChooseTops(lines)) {
+  // Long lines belong to several strips, which all have to look at them: if there are many, two strips become one.
   for (std::size_t meetings = 0;; meetings = 0) {
     m_ends.assign(GetCount(), 0);
     ForEachMeeting(lines, below, [&](std::size_t strip, std::size_t) { ++m_ends[strip], ++meetings; });
     if (GetCount() == 1 || meetings < lines.size() * 3 / 2) break;
-    for (std::size_t i = 0; i < m_tops.size() / 2; ++i) m_tops[i] = m_tops[2 * i + 1];  // many lines are long
+    for (std::size_t i = 0; i < m_tops.size() / 2; ++i) m_tops[i] = m_tops[2 * i + 1];
     m_tops.resize(m_tops.size() / 2);
   }
   std::size_t all = 0;

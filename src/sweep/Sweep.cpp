@@ -22,12 +22,13 @@ bool IsInReach(const Shape& shape) {
 }  // namespace
 
 bool Shape::SweepFrom(const Shape& source, FillRule rule) {
-  const bool isUsable = source.IsBalanced() && IsInReach(source);
+  const bool isUsable = source.IsBalanced() && IsInReach(source);  // if not, this becomes empty: it sweeps no lines
   std::vector<GridLine> lines = isUsable ? source.GetGridLines() : std::vector<GridLine>();
   *this = {};
   Arrangement all = Snap(std::move(lines));
   std::vector<std::vector<Edge>> edges(all.strips.size());
   ZR_RunInParallel(edges.size(), [&](std::size_t strip) {
+    // Equal pieces were made one, whose weight is the change of the winding.
     const auto pass = [](int left, std::span<const Piece> pieces) { return left + pieces[0].weight; };
     GoDown<int>(all, strip, pass, [&](const Piece& piece, int left, int right) {
       if (Fills(rule, left) == Fills(rule, right)) return;
@@ -36,6 +37,7 @@ bool Shape::SweepFrom(const Shape& source, FillRule rule) {
   });
   all.pieces = {};
 
+  // Points without edges are left out, and the others numbered anew.
   std::vector<std::uint32_t> numbers(all.points.size());  // first 1 for a point with edges, then its new number
   std::size_t count = 0;
   for (const std::vector<Edge>& part : edges) {
