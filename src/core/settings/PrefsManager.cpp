@@ -228,7 +228,7 @@ struct ColorMode {
 constexpr ColorMode kColorModes[] = {{'c', 4}, {'r', 3}, {'h', 3}, {'g', 1}};  // by the mode of the colour
 }  // namespace
 
-// Missing numbers at the end leave their parts unchanged.
+// A colour with too few numbers only sets the mode; without the last one, the opacity stays as it was.
 bool CZR_PrefsManager::Get(std::string_view key, CZR_Color& value) const {
   CZR_String text;
   if (!Get(key, text)) return false;

@@ -264,7 +264,8 @@ auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::
   const auto clip = layer.picture ? std::exchange(area.clip, nullptr) : nullptr;
   std::vector<Area*> below = ListBelow(area, box);
   std::ranges::reverse(below);
-  // ListBelow makes the area's polygons if anything but the paper is near. Else they can wait.
+  // ListBelow makes the area's polygons if anything but the paper is near. Else there is one piece, all of the outline,
+  // and nobody asks for its polygons: they are made only if something comes to lie on it later.
   const bool isAlone = !area.polygons && !layer.picture;
   if (!isAlone) GetPolygons(area);
   std::vector<Piece> pieces = Divide(area, layer, below);
