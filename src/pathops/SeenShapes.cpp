@@ -155,16 +155,16 @@ class ShapePile {
     });
   }
 
-  // Adds the shapes that are seen where these lie on one another, from the front. A shape is hidden by the next opaque
-  // one of its group in front of it, unless both look like one; and by others at whose edges it ends.
-  void ListSeen(const Sweep::Pile& pile, std::vector<std::uint32_t>& seen) const {
+  // Finds the shapes that are seen where these lie on one another. A shape is hidden by the next opaque one of its group
+  // in front of it, unless both look like one; and by others at whose edges it ends.
+  void ListSeen(const Sweep::Pile& pile, Sweep::Pile& seen) const {
     const Shape* front = nullptr;  // the last one that hides what is behind it
     for (auto i = pile.FindBehind(m_shapes.size()); i; i = pile.FindBehind(*i)) {
       const Shape& shape = m_shapes[*i];
       if (front && front->group != shape.group) front = nullptr;
       const bool isHidden = front && !front->MeltsInto(shape);
       const auto isHere = [&](std::size_t o) { return pile.Has(o + m_shapes.size()); };
-      if (!isHidden && std::ranges::none_of(m_endsAt[*i], isHere)) seen.push_back(*i);
+      if (!isHidden && std::ranges::none_of(m_endsAt[*i], isHere)) seen.Toggle(*i);
       if (!shape.hides) continue;
       front = &shape;
       // Two that hide each other's colors hide all others of their group: the next group follows.

@@ -12,9 +12,8 @@ namespace {
 
 using Numbers = std::vector<std::uint32_t>;
 
-struct Place {     // between two outlines that are neighbours in a row
-  Pile all{};      // the areas that lie there
-  Numbers seen{};  // those that are seen there, from the front
+struct Place {         // between two outlines that are neighbours in a row
+  Pile all{}, seen{};  // the areas that lie there, and those of them that are seen
 };
 
 struct Side {
@@ -107,8 +106,6 @@ SeenArea ToArea(std::vector<SeenEdge>& edges, std::span<const GridPoint> points)
   return seen;
 }
 
-bool Has(const Numbers& seen, std::uint32_t area) { return std::ranges::binary_search(seen, area, std::greater()); }
-
 // Tells of which areas not all is seen. The strips fill it in together.
 struct Changes {
   explicit Changes(std::size_t areas) : isCut(areas), hidden(areas) {}
@@ -138,15 +135,14 @@ std::vector<SeenEdge> FindEdges(const Arrangement& all, std::size_t strip, const
   };
   // An area has an edge where it is seen on one side only. It runs down if that is the right one.
   GoDown<Place>(all, strip, pass, [&](const Piece& piece, const Place& left, const Place& right) {
-    for (const std::uint32_t area : right.seen) {
-      if (!Has(left.seen, area)) add(area, piece.upper, piece.lower);
-    }
-    for (const std::uint32_t area : left.seen) {
-      if (!Has(right.seen, area)) add(area, piece.lower, piece.upper);
+    const Pile onOneSide = left.seen ^ right.seen;
+    for (auto area = onOneSide.FindBehind(changes.hidden.size()); area; area = onOneSide.FindBehind(*area)) {
+      const bool runsDown = right.seen.Has(*area);
+      add(*area, runsDown ? piece.upper : piece.lower, runsDown ? piece.lower : piece.upper);
     }
     const GridPoint way = all.points[piece.lower] - all.points[piece.upper];
     for (const auto [area, line] : sides) {
-      if (Has(left.seen, area) == Has(right.seen, area)) changes.hidden[area] += std::hypot(way.x, way.y);
+      if (!onOneSide.Has(area)) changes.hidden[area] += std::hypot(way.x, way.y);
     }
   });
   return found;
@@ -166,6 +162,12 @@ void Pile::Toggle(std::size_t area) {
   if (m_bits.size() <= area / 64) m_bits.resize(area / 64 + 1);
   m_bits[area / 64] ^= std::uint64_t(1) << area % 64;
   while (!m_bits.empty() && m_bits.back() == 0) m_bits.pop_back();
+}
+
+Pile operator^(Pile a, const Pile& b) {
+  a.m_bits.resize(std::max(a.m_bits.size(), b.m_bits.size()));
+  for (std::size_t word = 0; word < b.m_bits.size(); ++word) a.m_bits[word] ^= b.m_bits[word];
+  return a;
 }
 
 std::vector<std::optional<SeenArea>> FindSeen(std::span<const Shape> areas, const ListSeen& listSeen) {

@@ -152,8 +152,8 @@ TEST(Sweep, OfEachLayerWhatLiesUnderNoOtherIsSeen) {
       length += 2 * std::numbers::pi * radius;
       layer = Swept(Shape(ring), FillRule::EvenOdd);
     }
-    const auto seen = FindSeen(layers, [&](const Pile& pile, auto& found) {
-      if (const auto first = pile.FindBehind(layers.size())) found.push_back(*first);
+    const auto seen = FindSeen(layers, [&](const Pile& pile, Pile& found) {
+      if (const auto first = pile.FindBehind(layers.size())) found.Toggle(*first);
     });
     Shape front;
     for (std::size_t i = layers.size(); i-- > 0;) {
