@@ -28,8 +28,7 @@ class BoxTree {
   // Finds the lines whose boxes touch that one. False: there are more than `most`, and not all were found.
   bool FindIn(const Box& box, std::vector<std::uint32_t>& found, std::size_t most) const;
 
-  // The lines have places in the tree, from 0 on, where near ones follow each other: who goes by places finds much
-  // again.
+  // Each line has a place in the tree, from 0 on. Lines that are near each other have places that follow each other.
   std::size_t GetCount() const { return m_items.size(); }
   std::uint32_t NumberAt(std::size_t place) const { return m_items[place].number; }
   Box BoxAround(std::size_t first, std::size_t last) const;  // of the lines from one place to before another

@@ -72,7 +72,7 @@ class Walks {
  private:
   GridPoint VectorOf(std::uint32_t way) const { return GetPoint(way ^ 1) - GetPoint(way); }
   bool IsBefore(std::uint32_t a, std::uint32_t b) const {  // in the order of ways around their common start
-    const GridPoint first = VectorOf(a), second = VectorOf(b), none{};
+    const GridPoint first = VectorOf(a), second = VectorOf(b), none{};  // a vector below none leads up
     if ((first < none) != (second < none)) return second < none;
     return std::int64_t(first.x) * second.y - std::int64_t(first.y) * second.x > 0;
   }
@@ -99,7 +99,8 @@ struct Rings {
 Rings FindRings(const Walks& walks) {
   Rings rings{{}, std::vector<std::uint32_t>(walks.GetCount(), kNone)};
   std::vector<bool> isDone(walks.GetCount());
-  std::vector<std::uint32_t> places(walks.GetPointCount(), kNone), open;  // where a point stands among the open ways
+  std::vector<std::uint32_t> places(walks.GetPointCount(), kNone);  // where each point is in `open`
+  std::vector<std::uint32_t> open;                                  // the ways that are in no ring yet
   const auto close = [&](std::size_t from) {
     Ring ring{{open.begin() + long(from), open.end()}};
     open.resize(from);

@@ -24,11 +24,12 @@ void AddArc(Path::Polyline& chain, Point start, Point control, Point end, int ha
   AddArc(chain, middle, ZR_MidPoint(control, end), end, halvings - 1);
 }
 
-// Joins two edges that have moved sideways: from the end of the first to the start of the next.
+// Joins two edges that have moved sideways: gives the points from the end of the first (a) to the start of the next
+// (b).
 Path::Polyline BuildCorner(Point at, Point arriving, Point leaving, Join join, double distance, double miterLimit) {
   const Point a = at + Outwards(arriving) * distance, b = at + Outwards(leaving) * distance;
   const double turn = ZR_Cross(arriving, leaving), ahead = ZR_Dot(arriving, leaving);
-  const bool isStraight = std::abs(turn) < 0.0001;  // on, or back as at the end of a spike
+  const bool isStraight = std::abs(turn) < 0.0001;  // on, or back, as at the end of a spike
   if (isStraight) return ahead > 0.9999 ? Path::Polyline{a} : Path::Polyline{a, b};
   if (turn * distance > 0) return {a, at, b};  // the moved edges overlap, which the sweep takes away
   if (join == Join::Bevel) return {a, b};

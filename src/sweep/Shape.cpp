@@ -100,8 +100,8 @@ std::vector<std::uint32_t> Shape::FindSuccessors(bool acrossFilled) const {
     leaving.clear();
     for (auto spoke = from; spoke != to; ++spoke) (spoke->leaves ? leaving : arriving).push_back(spoke->edge);
     // Around a point, edges arrive and leave by turns. Clockwise behind one that arrives lies its filled side, and
-    // behind that the next one that leaves: across the filled side, this is its successor.
-    // Across the empty side, it is the one that leaves before.
+    // behind that the next one that leaves: across the filled side, this is its successor. Across the empty side, it is
+    // the one that leaves before that.
     const std::size_t count = leaving.size(), behind = from->leaves ? 1 : 0;
     const std::size_t shift = acrossFilled ? behind : behind + count - 1;
     for (std::size_t i = 0; i < count; ++i) successors[arriving[i]] = leaving[(i + shift) % count];

@@ -89,58 +89,69 @@ std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width, auto i
     const std::span<const std::uint32_t> numbers = strips.GetNumbers(strip);
     const std::vector<GridLine> lines = strips.GetLines(strip, all);
     const BoxTree tree(lines);
-    return CollectFrom<Slit>(lines.size(),
-                             [&](std::size_t i, std::vector<Slit>& found, std::vector<std::uint32_t>& near) {
-                               tree.FindNear(lines[i], near, apart);
-                               for (const std::uint32_t other : near) {
-                                 // Both may be in several strips: the one with this row takes them.
-                                 const std::int32_t row = std::max(lines[i].GetTop(), lines[other].GetTop());
-                                 if (other >= i || !strips.Has(strip, row) || !AreFacing(lines[i], lines[other]) ||
-                                     !isWanted(numbers[i], numbers[other]))
-                                   continue;
-                                 if (const auto rungs = Between(Side(lines[i]), Side(lines[other]), width)) {
-                                   found.push_back({numbers[i], numbers[other], (*rungs)[0], (*rungs)[1]});
-                                 }
-                               }
-                             });
+    const auto find = [&](std::size_t i, std::vector<Slit>& found, std::vector<std::uint32_t>& near) {
+      tree.FindNear(lines[i], near, apart);
+      for (const std::uint32_t other : near) {
+        if (other >= i) continue;  // each pair is looked at once
+        // Both lines may be in several strips: the one that has this row takes them.
+        const std::int32_t row = std::max(lines[i].GetTop(), lines[other].GetTop());
+        if (!strips.Has(strip, row) || !AreFacing(lines[i], lines[other]) || !isWanted(numbers[i], numbers[other]))
+          continue;
+        if (const auto rungs = Between(Side(lines[i]), Side(lines[other]), width))
+          found.push_back({numbers[i], numbers[other], (*rungs)[0], (*rungs)[1]});
+      }
+    };
+    return CollectFrom<Slit>(lines.size(), find);
   });
 }
 
-// Tells for each slit whether it has the same area on both sides. For that, a point in the middle of each of its two
-// edges is looked for on the outlines of all areas.
+// The middle of one of a slit's edges, and the edge's direction.
+struct Mark {
+  Point at, way;
+};
+
+// Gives the numbers of the marks that lie on the edges of an area. `tree` has the marks as dots.
+std::vector<std::uint32_t> FindMarksOn(const Shape& area, std::span<const Mark> marks, const BoxTree& tree) {
+  constexpr std::int32_t kApart = 2;       // steps: corners were rounded when the areas were united
+  constexpr double kMostTurnOfEdge = 0.5;  // and short edges were turned by that
+  std::vector<std::uint32_t> found, near;
+  const std::vector<GridLine> edges = area.GetGridLines();
+  if (edges.empty()) return found;
+  BoxTree::Box box = BoxTree::BoxOf(edges.front());
+  for (const GridLine& line : edges) box.Include(BoxTree::BoxOf(line));
+  const bool isFarFromAll =
+      tree.FindIn({box.left - kApart, box.top - kApart, box.right + kApart, box.bottom + kApart}, near, 0);
+  if (isFarFromAll) return found;
+  for (const GridLine& line : edges) {
+    tree.FindNear(line, near, kApart);
+    for (const std::uint32_t mark : near) {
+      const auto& [at, way] = marks[mark];
+      const Side side(line);
+      const bool isAlong = ZR_Dot(side.along, way) > 0 && std::abs(ZR_Cross(side.along, way)) < kMostTurnOfEdge;
+      if (isAlong && std::abs(ZR_Dot(at - side.from, side.outwards)) < kApart) found.push_back(mark);
+    }
+  }
+  std::ranges::sort(found);
+  return found;
+}
+
+// Tells for each slit whether it has the same area on both sides: then both its edges are that area's.
 std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLine> lines,
                              std::span<const Shape> areas) {
-  std::vector<Point> places, ways;  // the points, and the direction of the edge there
+  std::vector<Mark> marks;  // those of slit i are 2 i and 2 i + 1
   std::vector<GridLine> dots;
   for (const auto& [a, b, first, last] : slits) {
-    places.insert(places.end(), {ZR_MidPoint(first.a, last.a), ZR_MidPoint(first.b, last.b)});
-    ways.insert(ways.end(), {Side(lines[a]).along, Side(lines[b]).along});
+    marks.push_back({ZR_MidPoint(first.a, last.a), Side(lines[a]).along});
+    marks.push_back({ZR_MidPoint(first.b, last.b), Side(lines[b]).along});
   }
-  for (const Point at : places) {
-    const GridPoint dot{std::int32_t(std::llround(at.y)), std::int32_t(std::llround(at.x))};
+  for (const Mark& mark : marks) {
+    const GridPoint dot{std::int32_t(std::llround(mark.at.y)), std::int32_t(std::llround(mark.at.x))};
     dots.push_back({dot, dot});
   }
-  constexpr std::int32_t kApart = 2;  // steps: corners were rounded when the areas were united
   const BoxTree tree(dots);
   const auto found = Collect<std::size_t>(areas.size(), [&](std::size_t area) {
+    const std::vector<std::uint32_t> own = FindMarksOn(areas[area], marks, tree);
     std::vector<std::size_t> within;
-    std::vector<std::uint32_t> own, near;  // own: the places on the area's edges
-    const std::vector<GridLine> edges = areas[area].GetGridLines();
-    if (edges.empty()) return within;
-    BoxTree::Box box = BoxTree::BoxOf(edges.front());
-    for (const GridLine& line : edges) box.Include(BoxTree::BoxOf(line));
-    if (tree.FindIn({box.left - kApart, box.top - kApart, box.right + kApart, box.bottom + kApart}, near, 0))
-      return within;
-    for (const GridLine& line : edges) {
-      tree.FindNear(line, near, kApart);
-      for (const std::uint32_t place : near) {
-        const Side side(line);
-        const bool isAlong = ZR_Dot(side.along, ways[place]) > 0 && std::abs(ZR_Cross(side.along, ways[place])) < 0.5;
-        if (isAlong && std::abs(ZR_Dot(places[place] - side.from, side.outwards)) < kApart) own.push_back(place);
-      }
-    }
-    std::ranges::sort(own);
-    // The places of slit i are 2 i and 2 i + 1: where the area has both on its edges, it lies on both sides.
     for (std::size_t i = 1; i < own.size(); ++i) {
       if (own[i] % 2 == 1 && own[i - 1] + 1 == own[i]) within.push_back(own[i] / 2);
     }
@@ -149,6 +160,31 @@ std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLi
   std::vector<bool> isWithin(slits.size());
   for (const std::size_t slit : found) isWithin[slit] = true;
   return isWithin;
+}
+
+// Between two curves, each pair of edges has a slit of its own. Gives together those whose boxes touch, by their
+// numbers.
+std::vector<std::vector<std::size_t>> JoinSlits(std::span<const Slit> slits, double width) {
+  std::vector<CZR_DoubleRect> boxes;
+  for (const auto& [a, b, first, last] : slits) {
+    CZR_DoubleRect& box = boxes.emplace_back(ZR_BoxBetween(first.a, first.b));
+    box.Include(last.a);
+    box.Include(last.b);
+    box = ZR_Inset(box, -width);
+  }
+  const ::BoxTree tree(boxes);
+  std::vector<std::vector<std::size_t>> joined;
+  std::vector<char> isTaken(slits.size());
+  for (std::size_t i = 0; i < slits.size(); ++i) {
+    if (std::exchange(isTaken[i], true)) continue;
+    std::vector<std::size_t>& together = joined.emplace_back(1, i);
+    for (std::size_t k = 0; k < together.size(); ++k) {
+      for (const std::size_t near : tree.FindOverlapping(boxes[together[k]])) {
+        if (!std::exchange(isTaken[near], true)) together.push_back(near);
+      }
+    }
+  }
+  return joined;
 }
 
 // Adds a patch over a slit, which reaches into the areas on both sides. It goes straight across where the slit begins
@@ -191,33 +227,16 @@ Shape FindSlivers(const SeenArea& seen, std::uint32_t own, double width, double 
   for (GridLine& line : lines) std::swap(line.from, line.to);  // turned inside out, a sliver is a slit
   const std::vector<Slit> slits =
       FindNarrow(lines, width, [&seen](auto a, auto b) { return seen.sides[a] != seen.sides[b]; });
-  // Between two curves, each pair of edges has a slit of its own. Those whose boxes touch are one sliver.
-  std::vector<CZR_DoubleRect> boxes;
-  for (const auto& [a, b, first, last] : slits) {
-    CZR_DoubleRect& box = boxes.emplace_back(ZR_BoxBetween(first.a, first.b));
-    box.Include(last.a);
-    box.Include(last.b);
-    box = ZR_Inset(box, -width);
-  }
-  const ::BoxTree tree(boxes);
   Shape patches;
-  std::vector<char> isTaken(slits.size());
-  std::vector<std::size_t> sliver;  // its slits
-  for (std::size_t i = 0; i < slits.size(); ++i) {
-    if (std::exchange(isTaken[i], true)) continue;
-    sliver.assign(1, i);
+  for (const std::vector<std::size_t>& sliver : JoinSlits(slits, width)) {
     double sliverLength = 0;
-    for (std::size_t k = 0; k < sliver.size(); ++k) {
-      sliverLength += ZR_Distance(slits[sliver[k]].first.a, slits[sliver[k]].last.a);
-      for (const std::size_t near : tree.FindOverlapping(boxes[sliver[k]])) {
-        if (!std::exchange(isTaken[near], true)) sliver.push_back(near);
-      }
-    }
-    for (const std::size_t k : sliver) {
-      const auto& [a, b, first, last] = slits[k];
+    for (const std::size_t i : sliver) sliverLength += ZR_Distance(slits[i].first.a, slits[i].last.a);
+    for (const std::size_t i : sliver) {
+      const auto& [a, b, first, last] = slits[i];
+      const bool isBetweenCovers = seen.sides[a] != own && seen.sides[b] != own;
       if (sliverLength >= length) {
         AddPatch(first, last, patches);
-      } else if (seen.sides[a] != own && seen.sides[b] != own) {  // between two covers
+      } else if (isBetweenCovers) {
         if (const auto rungs = Between(Side(lines[a]), Side(lines[b]), gap))
           AddPatch((*rungs)[0], (*rungs)[1], patches);
       }

@@ -232,7 +232,7 @@ Arrangement Snap(std::vector<GridLine> lines, Directions directions) {
     pieces += each.pieces.size();
   }
   result.acrossStrips = JoinStrips(lines, found, result.strips, directions);
-  lines = {};
+  lines = {};  // as with the strips below: there may be millions, and nobody needs them any more
 
   // Put the strips together: their points get new numbers, and the pieces that leave a strip stand among its own.
   result.points.reserve(points);
