@@ -155,8 +155,8 @@ class ShapePile {
     });
   }
 
-  // Finds the shapes that are seen where these lie on one another. A shape is hidden by the next opaque one of its group
-  // in front of it, unless both look like one; and by others at whose edges it ends.
+  // Finds the shapes that are seen where these lie on one another. A shape is hidden by the next opaque one of its
+  // group in front of it, unless both look like one; and by others at whose edges it ends.
   void ListSeen(const Sweep::Pile& pile, Sweep::Pile& seen) const {
     const Shape* front = nullptr;  // the last one that hides what is behind it
     for (auto i = pile.FindBehind(m_shapes.size()); i; i = pile.FindBehind(*i)) {

@@ -62,6 +62,7 @@ class Fitter {
       std::size_t from = i - 1, to = i + 1;
       while (from > 0 && m_lengths[i] - m_lengths[from] < reach) --from;
       while (to + 1 < m_points.size() && m_lengths[to] - m_lengths[i] < reach) ++to;
+      // How far is the point off the straight way from `reach` before it to `reach` behind it?
       const Point before = PointAt(from, m_lengths[i] - reach), way = PointAt(to - 1, m_lengths[i] + reach) - before;
       const Point own = m_points[i] - before;
       const double width = ZR_Length(way);
