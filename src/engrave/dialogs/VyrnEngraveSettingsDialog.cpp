@@ -140,7 +140,12 @@ void Dialog::ShowHelp() {
 }
 
 void Dialog::BuildJobs() {
-  if (!m_session.BuildJobs()) After({}, [this] { OnCommand(Answer::kCancel); });  // the user does not wait for the jobs
+  const bool isCancelled = !m_session.BuildJobs();
+  // A window that is not open yet does not open. If it closed at once, the desktop would leave the keyboard with it.
+  if (isCancelled && IsVisible())
+    After({}, [this] { OnCommand(Answer::kCancel); });
+  else if (isCancelled)
+    OnCommand(Answer::kCancel);
   m_preview.SetJob(m_session.jobs.GetJobs().empty() ? CZR_VyrnCutJob{} : m_session.jobs.GetJobs().front(),
                    m_session.jobs.plan.order);
 }
