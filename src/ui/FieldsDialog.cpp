@@ -172,6 +172,11 @@ FieldsDialog::Field* FieldsDialog::Find(Code code) const {
   return found == m_fields.end() ? nullptr : found->get();
 }
 
+bool FieldsDialog::IsBox(Code code) const {
+  const Field* const field = Find(code);
+  return field && field->isBox;
+}
+
 bool FieldsDialog::OnCommand(Code command) {
   Field* const field = Find(command);
   if (!field || field->isBox || !field->store) return CZR_Dialog::OnCommand(command);

@@ -76,6 +76,7 @@ class FieldsDialog : public CZR_Dialog {
   bool OnCommand(Code command) override;
 
  protected:
+  bool IsBox(Code code) const;             // one in which the user types
   virtual void OnValueChanged(Code) {}     // the value is stored, and the other controls show what follows from it
   virtual void OnValueRefused(Code) {}     // the old value stays
   void UpdateControlsFromData() override;  // call it also after the program has changed values

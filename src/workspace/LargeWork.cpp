@@ -9,7 +9,7 @@ namespace Text {
 constexpr TextId kBuildingOutlines{31310}, kNotDone{31311};
 }  // namespace Text
 
-// After this time, work shows its window. Most edits are over by then.
+// Most edits are over by then. The others get their window, which itself waits a little before it shows.
 static constexpr std::chrono::milliseconds kPatience{200};
 
 bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool()>& work) {

@@ -188,3 +188,19 @@ TEST_F(StoppedWork, ACutWhosePreviewIsCancelledCanBeTriedAgain) {
     EXPECT_EQ(m_program.Report(), before);
   }
 }
+
+// It needs no preview first, whose Cancel would not stop it.
+TEST_F(StoppedWork, ReturnAfterTypingStartsTheEditItself) {
+  m_program.OpenSample({});
+  const std::string before = m_program.Report();
+  int jobs = 0, impatientWith = 0;
+  ZR_Platform().jobWindow = [&](std::string_view) {
+    m_patience = ++jobs == impatientWith ? 0 : 1 << 30;
+    return std::make_unique<Impatient>(m_patience);
+  };
+  m_program.Run("answer not!\ncommand mNof");
+  impatientWith = 2 * jobs + 1;  // the first after those with which the window opens again
+  m_program.Run("keys eSiz \"Ctrl+A 0 . 5 Return\"\nanswer not!\ncommand mNof");
+  EXPECT_EQ(jobs, impatientWith);
+  EXPECT_EQ(m_program.Report(), before);
+}

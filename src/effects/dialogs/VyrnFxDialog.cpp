@@ -50,8 +50,14 @@ void CZR_VyrnFxDialog::UpdateControlsFromData() {
   if (IsAutomatic()) UpdatePreview();
 }
 
-void CZR_VyrnFxDialog::OnValueChanged(Code) {
-  if (IsAutomatic()) UpdatePreview();
+void CZR_VyrnFxDialog::OnValueChanged(Code code) {
+  if (!IsAutomatic() || std::exchange(m_isPreviewDue, true)) return;
+  // The Return or the click that has ended the typing may be for OK, which needs no preview first: Cancel would end only
+  // that.
+  constexpr std::chrono::milliseconds kClick{200};
+  After(IsBox(code) ? kClick : kClick.zero(), [this] {
+    if (std::exchange(m_isPreviewDue, false)) UpdatePreview();
+  });
 }
 
 bool CZR_VyrnFxDialog::OnCommand(Code command) {
@@ -61,6 +67,10 @@ bool CZR_VyrnFxDialog::OnCommand(Code command) {
 }
 
 bool CZR_VyrnFxDialog::ConfirmValues() {
+  if (std::exchange(m_isPreviewDue, false)) {  // the one that is shown is of older values
+    TakeBackPreview();
+    ShowPreview(nullptr, OverlayList::Top);
+  }
   if (!FieldsDialog::UpdateDataFromControls()) return false;
   OnValuesConfirmed();
   return true;

@@ -49,6 +49,7 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   CZR_String m_editName;
   Code m_previewButton = 0;
   const bool* m_isAutomatic = nullptr;
+  bool m_isPreviewDue = false;  // soon after a value has changed
   std::optional<bool> m_sharedAutomatic{};
   std::optional<EditScope> m_applied;  // the preview that was made on the selection
 };
