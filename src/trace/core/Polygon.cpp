@@ -17,7 +17,6 @@ bool IsBetween(int from, int index, int to) {
   return from <= to ? from <= index && index < to : from <= index || index < to;
 }
 long Cross(PixelCorner a, PixelCorner b) { return long{a.x} * b.y - long{a.y} * b.x; }
-PixelCorner Signs(PixelCorner v) { return {(v.x > 0) - (v.x < 0), (v.y > 0) - (v.y < 0)}; }
 Point ToPoint(PixelCorner corner) { return {double(corner.x), double(corner.y)}; }
 
 // Straight runs
@@ -49,43 +48,51 @@ class Wedge {
   PixelCorner m_low, m_high;
 };
 
-// Gives for each point the last one that is reached without a turn.
-std::vector<int> FindTurns(Corners points) {
-  std::vector<int> turns(points.size());
-  for (int i = int(points.size()) - 1, turn = 0; i >= 0; --i) {
-    if (points[i].x != points[turn].x && points[i].y != points[turn].y) turn = i + 1;
-    turns[i] = turn;
+// A point at which the boundary turns.
+struct Turn {
+  int index;
+  PixelCorner at, stepThere;
+  int direction = 1 << (3 + 3 * stepThere.x + stepThere.y) / 2;  // that of the step, as one of four bits
+};
+
+std::vector<Turn> FindTurns(Corners points) {
+  std::vector<Turn> turns;
+  PixelCorner before = points[0] - points.back();
+  for (int i = 0, count = int(points.size()); i < count; ++i) {
+    const PixelCorner after = points[Next(i, count)] - points[i];
+    if (after != before) turns.push_back({i, points[i], before});
+    before = after;
   }
   return turns;
 }
 
 // The last point that a straight line from `start` reaches. A run that has gone in all four directions is not straight.
-int FindReach(Corners points, std::span<const int> turns, int start) {
-  const int count = int(points.size());
-  const auto directionBit = [](PixelCorner step) { return 1 << (3 + 3 * step.x + step.y) / 2; };
-  int directions = directionBit(points[Next(start, count)] - points[start]);
+int FindReach(Corners points, std::span<const Turn> turns, int start, int nextTurn) {
+  const PixelCorner from = points[start];
   Wedge wedge;
-  int passed = start, turn = turns[start];
-  do {
-    directions |= directionBit(Signs(points[turn] - points[passed]));
+  for (int directions = 0, passed = start;; nextTurn = Next(nextTurn, int(turns.size()))) {
+    const Turn& turn = turns[nextTurn];
+    directions |= turn.direction;
     if (directions == 0b1111) return passed;
-    const PixelCorner toTurn = points[turn] - points[start];
-    if (!wedge.Admits(toTurn)) break;
-    wedge.NarrowTo(toTurn);
-    passed = turn;
-    turn = turns[passed];
-  } while (IsBetween(turn, start, passed));
-  return Wrap(passed + wedge.StepsInside(points[passed] - points[start], Signs(points[turn] - points[passed])), count);
+    const PixelCorner way = turn.at - from;
+    if (!wedge.Admits(way))
+      return Wrap(passed + wedge.StepsInside(points[passed] - from, turn.stepThere), int(points.size()));
+    wedge.NarrowTo(way);
+    passed = turn.index;
+  }
 }
 
 // Gives for each point the last one that this point, and all points between them, reach.
 std::vector<int> FindStraightRuns(Corners points) {
   const int count = int(points.size());
-  const std::vector<int> turns = FindTurns(points);
+  const std::vector<Turn> turns = FindTurns(points);
+  int nextTurn = 0;  // the first, after the last point
   std::vector<int> ends(count);
-  int end = ends[count - 1] = FindReach(points, turns, count - 1);
+  int end = ends[count - 1] = FindReach(points, turns, count - 1, nextTurn);
   for (int i = count - 2; i >= 0; --i) {
-    if (const int reach = FindReach(points, turns, i); IsBetween(i + 1, reach, end)) end = reach;
+    const int turnBefore = (nextTurn ? nextTurn : int(turns.size())) - 1;
+    if (turns[turnBefore].index == i + 1) nextTurn = turnBefore;
+    if (const int reach = FindReach(points, turns, i, nextTurn); IsBetween(i + 1, reach, end)) end = reach;
     ends[i] = end;
   }
   for (int i = count - 1; i >= 0 && IsBetween(Next(i, count), end, ends[i]); --i) ends[i] = end;
