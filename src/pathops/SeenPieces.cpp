@@ -194,8 +194,10 @@ void Pieces::CloseGaps(IntPolygons& area, const Numbers& piece) const {
   std::vector<IntPolygons> painted;
   for (const std::size_t i : piece) painted.push_back(GrownArea(m_shapes[i].seen, m_shapes[i].GetReach()));
   const IntPolygons cover = ClipperBridge::Unite(painted).value_or(IntPolygons());
-  std::erase_if(
-      gaps, [&cover](const IntPolygon& gap) { return IsSomething(CombinedArea({gap}, cover, BoolOp::Difference)); });
+  std::erase_if(gaps, [&cover](const IntPolygon& gap) {
+    const CZR_DoubleRect box = ZR_ScaledBox(ClipperBridge::BoxOf(gap), 1 / kClipperScale);
+    return IsSomething(CombinedArea({gap}, ZR_GetNear(cover, box), BoolOp::Difference));
+  });
   auto whole = gaps.empty() ? std::nullopt : ClipperBridge::Unite(std::array{area, GrownArea(gaps, kRounding)});
   if (whole) area = std::move(*whole);
 }
