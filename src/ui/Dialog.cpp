@@ -116,6 +116,11 @@ void CZR_Dialog::AttachControls(std::initializer_list<std::pair<Code, CZR_Contro
   }
 }
 
+void CZR_Dialog::GiveUp() {
+  if (!IsVisible()) return void(OnCommand(Answer::kCancel));
+  After({}, [this] { OnCommand(Answer::kCancel); });
+}
+
 CZR_Control* CZR_Dialog::FindControl(Code code) const {
   const auto found = std::ranges::find(m_controls, code, &CZR_Control::m_code);
   return found == m_controls.end() ? nullptr : *found;

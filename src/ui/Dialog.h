@@ -50,6 +50,9 @@ class CZR_Dialog {
   friend class CZRNS_Dialog_Impl;
   bool CreateModalWindow(std::string_view layout);  // for progress windows, which their job shows and ends
   void AttachControls(std::initializer_list<std::pair<Code, CZR_Control*>> controls);
+  // Cancels the dialog from within its own work. An open window closes once that is over. One that is still being made
+  // does not open: if it closed at once, the desktop would leave the keyboard with it.
+  void GiveUp();
   // Called in this order when the window is made.
   virtual void InitControls() {}   // attaches the controls
   virtual void SetupControls() {}  // fills lists and sets ranges; once all are attached, also by derived classes

@@ -140,12 +140,7 @@ void Dialog::ShowHelp() {
 }
 
 void Dialog::BuildJobs() {
-  const bool isCancelled = !m_session.BuildJobs();
-  // A window that is not open yet does not open. If it closed at once, the desktop would leave the keyboard with it.
-  if (isCancelled && IsVisible())
-    After({}, [this] { OnCommand(Answer::kCancel); });
-  else if (isCancelled)
-    OnCommand(Answer::kCancel);
+  if (!m_session.BuildJobs()) GiveUp();
   m_preview.SetJob(m_session.jobs.GetJobs().empty() ? CZR_VyrnCutJob{} : m_session.jobs.GetJobs().front(),
                    m_session.jobs.plan.order);
 }

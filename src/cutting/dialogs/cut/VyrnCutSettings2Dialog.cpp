@@ -162,12 +162,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   JobLook look;
   if (!BuildJobs() || !m_session.Work([&] { look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
     m_preview.SetData({});  // the objects that the preview has shown are gone
-    // A window that is not open yet does not open. If it closed at once, the desktop would leave the keyboard with it.
-    if (IsVisible())
-      After({}, [this] { OnCommand(Answer::kCancel); });
-    else
-      OnCommand(Answer::kCancel);
-    return;
+    return GiveUp();
   }
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
   m_parts = std::move(outlook.parts);
