@@ -75,6 +75,7 @@ class CZRNS_Control_Impl {
 };
 
 bool ZR_IsDarkDesktop();
+bool ZR_HasKeyboard();  // some window of the program
 
 enum class WindowKind { Modal, Modeless };
 
@@ -96,6 +97,7 @@ class CZRNS_Dialog_Impl {
 
   void Show(bool shown);
   bool IsVisible() const;
+  bool HasKeyboard() const;
   void BringToFront();
   void SetTitle(std::string_view title);
   void Enable(bool enabled);

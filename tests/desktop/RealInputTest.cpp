@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "core/MessageBox.h"
+#include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
 #include "tests/ui/Controls.h"
 #include "ui/windows/FileDialog.h"
@@ -144,6 +145,25 @@ TEST(RealInput, TheFocusComesBackFromAFilePanelThatWasCompletingAName) {
     Do("key Return", [&] { return chosen && box->hasFocus(); });
   });
   EXPECT_EQ(chosen->size(), 1u);
+}
+
+TEST(RealInput, TheKeyboardComesBackWhenADialogClosesWithItsJob) {
+  const auto endOnceShown = [](CZR_VyrnProgress&) {
+    while (!Holds([] { return QApplication::activeModalWidget()->windowTitle() == "Work"; }))
+      std::this_thread::sleep_for(1ms);
+    std::this_thread::sleep_for(5ms);  // the desktop is about to give it the keyboard
+    return true;
+  };
+  Controls behind;
+  for (int i = 0; i < 10; ++i) {
+    CZR_Dialog dialog;
+    dialog.After(100ms, [&] {
+      ZR_RunJob("Work", endOnceShown);
+      dialog.OnCommand("ok  "_code);
+    });
+    dialog.DoModal(ZR_FIXTURES "/Size");
+    AsUser([&] { Do("sleep 0", [&] { return behind.GetNative().GetWidget()->isActiveWindow(); }); });
+  }
 }
 
 TEST(RealInput, WhatAViewDragsOutFallsIntoAnother) {

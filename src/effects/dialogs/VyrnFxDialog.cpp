@@ -52,8 +52,8 @@ void CZR_VyrnFxDialog::UpdateControlsFromData() {
 
 void CZR_VyrnFxDialog::OnValueChanged(Code code) {
   if (!IsAutomatic() || std::exchange(m_isPreviewDue, true)) return;
-  // The Return or the click that has ended the typing may be for OK, which needs no preview first: Cancel would end only
-  // that.
+  // The Return or the click that has ended the typing may be for OK, which needs no preview first: Cancel would end
+  // that alone.
   constexpr std::chrono::milliseconds kClick{200};
   After(IsBox(code) ? kClick : kClick.zero(), [this] {
     if (std::exchange(m_isPreviewDue, false)) UpdatePreview();

@@ -72,6 +72,8 @@ void ModalRun::End(Code result) {
   m_loop.exit();
 }
 
+bool ZR_HasKeyboard() { return QApplication::activeWindow() && QApplication::activeWindow()->isVisible(); }
+
 QWidget* ZR_FrontWindow() {
   QWidget* window = QApplication::activeWindow();
   // A window that has just closed is still the active one: take its owner.
