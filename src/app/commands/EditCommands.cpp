@@ -52,8 +52,9 @@ CZR_String RedoTitle(Workspace& workspace, long) {
 void UndoOrRedo(Workspace& workspace, long redo) {
   CZR_UndoManager_Vyrn& history = workspace.GetDocument()->GetUndoManager();
   bool isSound = true;
-  const CZR_String title =
+  CZR_String title =
       redo ? WithName(Text::kRedo, history.GetRedoAction()) : WithName(Text::kUndo, history.GetUndoAction());
+  title.ReplaceAll("&", "");  // the menu's key
   ZR_RunStoppable([&] { isSound = redo ? history.Redo() : history.Undo(); }, title);
   if (!isSound) ZR_MessageBoxById(Text::kDamagedStep);
 }
