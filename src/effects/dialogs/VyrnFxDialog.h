@@ -39,7 +39,10 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;
   void OnValueChanged(Code code) override;
-  void OnValueRefused(Code) override { ShowPreview(nullptr, OverlayList::Top); }
+  void OnValueRefused(Code) override {
+    m_isPreviewDue = false;
+    ShowPreview(nullptr, OverlayList::Top);
+  }
 
   CZR_VyrnWorkspaceUI& m_workspace;
 
