@@ -75,7 +75,6 @@ class CZRNS_Control_Impl {
 };
 
 bool ZR_IsDarkDesktop();
-bool ZR_HasKeyboard();  // some window of the program
 
 enum class WindowKind { Modal, Modeless };
 
@@ -97,7 +96,6 @@ class CZRNS_Dialog_Impl {
 
   void Show(bool shown);
   bool IsVisible() const;
-  bool HasKeyboard() const;
   void BringToFront();
   void SetTitle(std::string_view title);
   void Enable(bool enabled);

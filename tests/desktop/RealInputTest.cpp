@@ -147,20 +147,29 @@ TEST(RealInput, TheFocusComesBackFromAFilePanelThatWasCompletingAName) {
   EXPECT_EQ(chosen->size(), 1u);
 }
 
-TEST(RealInput, TheKeyboardComesBackWhenADialogClosesWithItsJob) {
+TEST(RealInput, TheKeyboardComesBackWhenADialogClosesWithTheWindowBeforeIt) {
   const auto endOnceShown = [](CZR_VyrnProgress&) {
     while (!Holds([] { return QApplication::activeModalWidget()->windowTitle() == "Work"; }))
       std::this_thread::sleep_for(1ms);
     std::this_thread::sleep_for(5ms);  // the desktop is about to give it the keyboard
     return true;
   };
+  const auto answer = [] {
+    Do("sleep 0", [] { return IsModalActive() && QApplication::activeWindow()->windowTitle() == "Replace"; });
+    Act("key Return");
+  };
   Controls behind;
-  for (int i = 0; i < 10; ++i) {
+  for (int i = 0; i < 20; ++i) {
+    const bool asks = i % 2 == 1;
     CZR_Dialog dialog;
     dialog.After(100ms, [&] {
-      ZR_RunJob("Work", endOnceShown);
+      if (asks)
+        CZR_MessageBox{.flags = ZR_MB_OK, .title = "Replace"}.Show();
+      else
+        ZR_RunJob("Work", endOnceShown);
       dialog.OnCommand("ok  "_code);
     });
+    const std::jthread user(asks ? std::function<void()>(answer) : [] {});
     dialog.DoModal(ZR_FIXTURES "/Size");
     AsUser([&] { Do("sleep 0", [&] { return behind.GetNative().GetWidget()->isActiveWindow(); }); });
   }

@@ -341,7 +341,6 @@ void CZRNS_Dialog_Impl::Show(bool shown) {
 }
 
 bool CZRNS_Dialog_Impl::IsVisible() const { return GetWidget() && GetWidget()->isVisible(); }
-bool CZRNS_Dialog_Impl::HasKeyboard() const { return GetWidget() && GetWidget()->isActiveWindow(); }
 
 void CZRNS_Dialog_Impl::BringToFront() {
   if (!GetWidget()) return;

@@ -5,6 +5,7 @@
 #include <QMainWindow>
 #include <QTimer>
 #include <QWidget>
+#include <QWindow>
 #include <algorithm>
 #include <vector>
 
@@ -35,6 +36,15 @@ void RunWaiting() {
   }
 }
 
+// When a message closes together with its dialog, the desktop gives the keyboard to nobody: the dialog is going, and
+// the window behind still counts as blocked by it. So that window asks for it, unless the user is in another program.
+void AskForKeyboard(QWidget* window) {
+  if (!window || !window->isVisible() || QGuiApplication::applicationState() != Qt::ApplicationActive) return;
+  // Qt asks the desktop only if no closed window counts as the one with the keyboard. Else it would just take it.
+  if (QWindow* const closed = QGuiApplication::focusWindow(); closed && !closed->isVisible()) closed->destroy();
+  window->activateWindow();
+}
+
 }  // namespace
 
 void ZR_AfterModals(std::function<void()> then) {
@@ -59,6 +69,7 @@ Code ModalRun::Run(std::chrono::milliseconds delay, const std::function<void()>&
   if (!m_ended) {
     if (show) show();
     m_loop.exec();
+    AskForKeyboard(m_behind);
   }
   std::erase(g_open, this);
   if (g_whenClosed) ZR_PostToMain(CloseNext);
@@ -71,8 +82,6 @@ void ModalRun::End(Code result) {
   m_ended = true;
   m_loop.exit();
 }
-
-bool ZR_HasKeyboard() { return QApplication::activeWindow() && QApplication::activeWindow()->isVisible(); }
 
 QWidget* ZR_FrontWindow() {
   QWidget* window = QApplication::activeWindow();

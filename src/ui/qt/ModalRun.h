@@ -2,12 +2,14 @@
 #pragma once
 
 #include <QEventLoop>
+#include <QPointer>
+#include <QWidget>
 #include <chrono>
 #include <functional>
 
 #include "core/Code.h"
 
-class QWidget;
+QWidget* ZR_FrontWindow();  // the window to which a new one belongs; null: none is open
 
 // Shared by the window and whoever runs it: either may go first.
 class ModalRun {
@@ -20,10 +22,9 @@ class ModalRun {
   bool Cancel() { return m_ended || m_cancel(); }
 
  private:
+  const QPointer<QWidget> m_behind = ZR_FrontWindow();  // has the keyboard again afterwards
   QEventLoop m_loop;
   std::function<bool()> m_cancel;
   bool m_ended = false;  // exit() before exec() is forgotten
   Code m_result = Answer::kCancel;
 };
-
-QWidget* ZR_FrontWindow();  // the window to which a new one belongs; null: none is open

@@ -65,26 +65,9 @@ void CZR_PleaseWaitDialog::RunModal() {
   ZR_RunMainUntil([this] { return m_ended; });
 }
 
-// The desktop gives the keyboard to a window a moment after it has opened, or after the one in front of it has closed.
-// If the window is gone by then, no other one gets the keyboard. When OK has done its work, the dialog behind this one
-// closes at once, too.
 void CZR_PleaseWaitDialog::End() {
-  const auto end = [this] {
-    m_ended = true;
-    EndDialog(m_cancelled ? Answer::kCancel : Answer::kOk);
-  };
-  if (!IsVisible()) return end();
-  SoonOnce([this] { return m_impl.HasKeyboard(); },
-           [this, end] {
-             Show(false);
-             SoonOnce(ZR_HasKeyboard, end);
-           });
-}
-
-void CZR_PleaseWaitDialog::SoonOnce(std::function<bool()> holds, std::function<void()> call, int tries) {
-  constexpr std::chrono::milliseconds kBetween{5};
-  if (tries == 0 || holds()) return call();
-  After(kBetween, [=, this] { SoonOnce(holds, call, tries - 1); });
+  m_ended = true;
+  EndDialog(m_cancelled ? Answer::kCancel : Answer::kOk);
 }
 
 bool CZR_PleaseWaitDialog::OnCommand(Code command) {

@@ -41,8 +41,6 @@ class CZR_PleaseWaitDialog : public CZR_Dialog, public JobWindow {
 
  private:
   enum class Cancelling { OnceAsked, Offered, Forbidden };
-  // Calls after 0.2 s at the latest: while the user is in another program, no window here gets the keyboard.
-  void SoonOnce(std::function<bool()> holds, std::function<void()> call, int tries = 40);
 
   CZR_ControlProgressBar m_bar;
 
