@@ -93,10 +93,11 @@ bool ZR_HoldRunFolder(const CZR_Path& folder) {
 
 bool ZR_HasRunEnded(const CZR_Path& folder) {
   const std::string name = folder.GetFilename(), machine = GetMachine() + "_";
-  // Names are "machine_process_random", see ZR_GetRunName. Older versions named the folders after the process alone.
-  const bool isOfThisMachine = name.starts_with(machine);
-  const bool isOldName = ZR_IsDigits(name.substr(0, name.find('_')));
-  if (!isOfThisMachine && !isOldName && std::ranges::count(name, '_') != 2) return false;  // it is no run's folder
+  // Names are "machine_process_random", see ZR_GetRunName. Older versions named the folders after the process, or
+  // "process_number". A machine may have digits only, too.
+  const bool isOfThisMachine = name.starts_with(machine), hasMachine = std::ranges::count(name, '_') == 2;
+  const bool isOldName = !hasMachine && ZR_IsDigits(name.substr(0, name.find('_')));
+  if (!hasMachine && !isOldName) return false;  // it is no run's folder
   switch (TryLock(folder)) {
     case Lock::Held:
       return false;

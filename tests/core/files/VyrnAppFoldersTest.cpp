@@ -45,6 +45,8 @@ TEST(RunFolder, IsOverWhenItsLockIsFreeOnThisMachineOrAfterAMonth) {
       {"0123ABCD_2_00000001", Lock::Free, 29, false},
       {"0123ABCD_2_00000002", Lock::Free, 31, true},
       {"0123ABCD_2_00000003", Lock::Held, 90, false},
+      // A machine may have digits only, as the names of older versions begin.
+      {"01234567_2_00000001", Lock::Free, 0, false},
       {"1234", Lock::Free, 0, true},  // of older versions
       {"1234_2", Lock::Held, 0, false},
       {"4321", Lock::None, 0, false},
