@@ -87,6 +87,12 @@ struct Pixels {
   Bytes jpeg{};     // a file that shows the same pixels
 };
 
+// Whether the colours are what a decoded JPEG has: RGB, or greys, which may stand for the levels of an ink. Three
+// components can also be inks, or Lab.
+bool FitsJpeg(const ColorSpace& space) {
+  return space.components == 1 || (space.components == 3 && space.kind == ColorSpace::Device);
+}
+
 Pixels ReadJpeg(std::string file, const ColorSpace* space) {
   // A note on how the camera was held turns nothing on a page, so it is made unreadable.
   constexpr std::string_view kCameraData("Exif\0\0", 6);
@@ -125,12 +131,11 @@ Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) 
   auto bits = unsigned(std::clamp(image["BitsPerComponent"].GetNumber(8), 0.0, 17.0));
   if (image["ImageMask"].IsTrue()) bits = 1;
   if (data.isJpeg) {
-    if (space && space->components != 4 && !IsInverting(decode)) return ReadJpeg(std::move(data.bytes), space);
+    if (space && FitsJpeg(*space) && !IsInverting(decode)) return ReadJpeg(std::move(data.bytes), space);
     if (!ReadSamples(data.bytes, space, {width, height}, budget)) return {};
     bits = 8;
   }
-  // Samples in Lab have ranges of their own, which are not read here. Where they are a JPEG, that has been returned
-  // above, and its colours are taken for RGB.
+  // Samples in Lab have ranges of their own, which are not read here.
   if (!space || space->kind == ColorSpace::Pattern || space->kind == ColorSpace::Lab || !std::has_single_bit(bits))
     return {};
   const std::size_t rowBytes = (std::size_t(width) * space->components * bits + 7) / 8;

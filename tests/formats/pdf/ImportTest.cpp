@@ -285,6 +285,27 @@ TEST(PdfImport, OnlyDecodeInvertsAPhotographInInks) {
   }
 }
 
+TEST(PdfImport, AJpegHasTheColorsThatThePageSays) {
+  Call({"convert-im6", "-size", "64x64", "xc:rgb(0,255,0)", Scratch("green.jpg").GetPath()});
+  const auto import = [](const char* space) {
+    return ImportedPdf(
+        Page{"72 0 0 72 0 0 cm /I Do",
+             "/XObject << /I 5 0 R >>",
+             {Stream(fmt::format("/Subtype /Image /Width 64 /Height 64 /BitsPerComponent 8 /ColorSpace {}"
+                                 " /Filter /DCTDecode",
+                                 space),
+                     ContentOf(Scratch("green.jpg")))}});
+  };
+  const ImportedPdf inks = import("[/DeviceN [/Cyan /Magenta /Yellow] /DeviceCMYK null]");
+  ASSERT_TRUE(inks.group);
+  const CZR_Image pixels = ZR_AsImage(*inks.group->GetChild(0))->LoadImageFile().value();
+  const std::uint8_t* const at = pixels.GetPixelAddress(32, 32);
+  EXPECT_TRUE(at[0] > 200 && at[1] < 50) << "magenta";
+  const ImportedPdf lab = import("[/Lab << /WhitePoint [.9505 1 1.089] >>]");
+  EXPECT_FALSE(lab.group);
+  EXPECT_EQ(lab.report.others, 1) << "it is told of";
+}
+
 // Ghostscript packs them as fax machines do, unless they are small.
 TEST(PdfImport, PicturesOfOneBitAPixelArePackedInTheirOwnWay) {
   constexpr int kPixels = 512;
