@@ -188,6 +188,12 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       {"/DeviceRGB setcolorspace userdict /Adobe_AGM_Image << /AGMIMG_fl currentfile /ASCII85Decode filter >> put\n"
        "<< /W 2 /H 1 >>\n%%BeginBinary: 1\nimg\nrr<$!rr<~>\n%%EndBinary",
        "(image ff00ff000000)"},
+      {"<< /W 9 /H 1 /BitsPerComponent 1 /DataSource {currentfile 2 string readstring pop} >>\n%%BeginBinary: "
+       "1\nimg\nU\x80\n%%EndBinary",
+       "(image 000000ffffff000000ffffff000000ffffff000000ffffffffffff)"},
+      {"<< /W 2 /H 1 /BitsPerComponent 16 /DataSource {currentfile 4 string readstring pop} >>\n%%BeginBinary: "
+       "1\nimg\n0a@b\n%%EndBinary",
+       "(image 303030404040)"},
       {"<< /W 1 /H 1 /DataSource {} >>\n%%BeginBinary: 1\nimg\nab\n%%EndBinary\n%AI5_BeginRaster\n(\n%AI5_EndRaster",
        "nothing others 2"},
       // Structure

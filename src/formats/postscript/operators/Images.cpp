@@ -459,7 +459,8 @@ void ReadInlineImage(VM& vm, std::string_view command, std::string_view data) {
   }
   vm.inlineData = nullptr;
   if (samples.components < 3) {
-    samples.components = std::min<std::size_t>(all.size() / std::size_t(samples.width * samples.height), 4);
+    const auto bits = std::size_t(samples.width * samples.height * samples.bits);  // of one component
+    samples.components = std::min<std::size_t>(8 * all.size() / bits, 4);
     if (samples.components >= 3) samples.space = vm.Intern(samples.components == 3 ? "DeviceRGB" : "DeviceCMYK");
   }
   samples.isPlanar = true;
