@@ -15,14 +15,13 @@
 
 namespace {
 
-// The outlines from back to front. Those that lie in another one come before it, since after that its piece is loose,
-// but not if the user has chosen to cut by stacking. His order itself counts only in jobs.
+// The outlines from back to front or, if the user has chosen so, from front to back. Those that lie in another one come
+// before it, since after that its piece is loose. His other orders count only in jobs.
 std::vector<CutPath> ListOutlines(const CutDrawing& drawing, const CZR_VyrnPage& page) {
-  const std::vector<CutPath> outlines = ZR_GetCutOutlines(drawing.GetObjects());
+  std::vector<CutPath> outlines = ZR_GetCutOutlines(drawing.GetObjects());
   const CZR_VyrnCutOrderOptions& order = page.GetDocument().GetCutPlan().order;
-  const bool isByStacking =
-      order.sort == CZR_VyrnCutOrderOptions::BackToFront || order.sort == CZR_VyrnCutOrderOptions::FrontToBack;
-  if (!order.innerFirst || isByStacking) return outlines;
+  if (order.sort == CZR_VyrnCutOrderOptions::FrontToBack) std::ranges::reverse(outlines);
+  if (!order.innerFirst) return outlines;
   std::vector<CZR_DoubleRect> boxes;
   for (const CutPath& outline : outlines) boxes.push_back(outline.path->GetCurveBounds());
   const auto sizeOf = [&boxes](std::size_t i) { return std::pair(boxes[i].Width() * boxes[i].Height(), i); };

@@ -195,9 +195,14 @@ TEST_F(CutFiles, HolesAreCutBeforeTheirPieces) {
     }
     return starts;
   };
+  CZR_VyrnCutOrderOptions& order = document.GetCutPlan().order;
   EXPECT_EQ(listStarts(), "400 120 200 110 100 500 0 ");
-  document.GetCutPlan().order.innerFirst = false;
+  order.sort = CZR_VyrnCutOrderOptions::BackToFront;
+  EXPECT_EQ(listStarts(), "400 120 200 110 100 500 0 ");
+  order.innerFirst = false;
   EXPECT_EQ(listStarts(), "400 100 110 120 200 500 0 ");
+  order.sort = CZR_VyrnCutOrderOptions::FrontToBack;
+  EXPECT_EQ(listStarts(), "500 200 120 110 100 400 0 ");
 }
 
 TEST_F(CutFiles, GCodeHasTheSamePathFromItsOwnCorner) {
