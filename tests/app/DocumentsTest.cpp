@@ -779,6 +779,9 @@ TEST_F(Documents, OneWhoseRecoveryEndsTheProgramIsOfferedInOtherWays) {
   picture->SetImage(Quarters(4, 4));
   picture->SetName("Photo");
   window.AddObjectToPage(std::move(picture));
+  auto mat = std::make_unique<CZR_VyrnObjectImage>();
+  mat->SetImage(Quarters(3, 3));
+  window.GetDocument()->GetCurrentPage()->SetScanBackground(std::move(mat));
   AnswerFilePanel(folder.filePath("card"));
   Command("save"_code);
   Draw(5, 5);
@@ -815,7 +818,8 @@ TEST_F(Documents, OneWhoseRecoveryEndsTheProgramIsOfferedInOtherWays) {
   const auto remains = std::ranges::find_if(files, isRemains);
   ASSERT_NE(remains, files.end());
   const CZR_PathList parts = remains->GetChildPaths();
-  EXPECT_EQ(std::ranges::count_if(parts, [](const CZR_Path& part) { return Picture::FromFile(part) != nullptr; }), 1);
+  EXPECT_EQ(std::ranges::count_if(parts, [](const CZR_Path& part) { return Picture::FromFile(part) != nullptr; }), 2);
+  EXPECT_FALSE(window.GetDocument()->GetCurrentPage()->GetScanBackground());
   window.CloseDocument();
   GetAppFolders()[AppFolder::Recovery].DeleteFolder(true);
   GetAppFolders().CreateFolders();

@@ -26,9 +26,9 @@ static bool LeaveOutPictures(CZR_VyrnDocument& document, const CZR_Path& folder)
     if (!picture->GetFile().IsEmpty()) picture->GetFile().CopyFileTo(folder, true);
     hasAny = true;
   };
-  for (const auto& page : document.GetPages()) {
+  const auto findIn = [&](CZR_VyrnObject& top) {
     std::vector<CZR_VyrnObject*> pictures;
-    page->GetRoot().Walk([&](CZR_VyrnObject& object) {
+    top.Walk([&](CZR_VyrnObject& object) {
       if (const CZR_VyrnObjectImage* const image = ZR_AsImage(object)) {
         keep(image->GetPicture());
         pictures.push_back(&object);
@@ -38,7 +38,14 @@ static bool LeaveOutPictures(CZR_VyrnDocument& document, const CZR_Path& folder)
         object.SetFillType(FillType::Color);
       }
     });
-    page->DeleteObjects(pictures);
+    return pictures;
+  };
+  for (const auto& page : document.GetPages()) {
+    page->DeleteObjects(findIn(page->GetRoot()));
+    // The canvas template and the photograph of the mat lie below the objects. Either goes as a whole.
+    const ObjectPtr &canvas = page->GetCanvasBackground(), &scan = page->GetScanBackground();
+    if (canvas && !findIn(*canvas).empty()) page->SetCanvasBackground(nullptr);
+    if (scan && !findIn(*scan).empty()) page->SetScanBackground(nullptr);
   }
   return hasAny;
 }
