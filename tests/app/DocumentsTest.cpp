@@ -26,6 +26,7 @@
 #include "core/platform/Platform.h"
 #include "core/settings/groups/MatSettings.h"
 #include "core/threads/Job.h"
+#include "cutting/models/CutterCatalogue.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/DocumentHooks.h"
 #include "document/Report.h"
@@ -733,6 +734,29 @@ TEST_F(Documents, TheNextOneIsTurnedAsTheUserChoseAndNotAsOneJobWantedIt) {
     Command("clos"_code);
     window.NewDocument();
     EXPECT_EQ(window.GetDocument()->GetMat().GetOrientation(), orientation);
+    EXPECT_EQ(window.GetDocument()->GetMat().GetOrientedMatSize(), seen);
+  }
+}
+
+TEST_F(Documents, AProjectForALaserBeginsUprightWhateverWasChosenForOthers) {
+  ZR_Settings<MatSettings>().remember_last_mat_size = true;
+  const auto all = ZR_GetCatalogue(InstallerBundle::None);
+  CZR_VyrnCutter& laser = **std::ranges::find_if(all, [](const auto* each) { return each->GetBrand().IsLaser(); });
+  window.NewDocument();
+  Command("mMoH"_code);
+  window.GetDocument()->SetMatSizeUnits({20000, 12000});
+  const Point seen = window.GetDocument()->GetMat().GetOrientedMatSize();
+  for (const bool isForLaser : {true, false}) {
+    if (isForLaser) {
+      ZR_UserCutters().AddUnique(laser);
+      ZR_UserCutters().SetCurrent(&laser);
+    } else {
+      ZR_UserCutters().RemoveCutter(laser);
+    }
+    Command("clos"_code);
+    window.NewDocument();
+    EXPECT_EQ(window.GetDocument()->GetMat().GetOrientation(),
+              isForLaser ? DocumentMat::Vertical : DocumentMat::Horizontal);
     EXPECT_EQ(window.GetDocument()->GetMat().GetOrientedMatSize(), seen);
   }
 }

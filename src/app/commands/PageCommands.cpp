@@ -3,6 +3,7 @@
 #include "app/commands/CommandTable.h"
 #include "app/dialogs/VyrnCustomSizeDialogs.h"
 #include "app/dialogs/VyrnPageDialog.h"
+#include "app/documents/NewProject.h"
 #include "app/documents/Pages.h"
 #include "core/MessageBox.h"
 #include "core/settings/groups/MatSettings.h"
@@ -150,7 +151,7 @@ void SetOrientation(Workspace& workspace, long wanted) {
     if (answer == Answer::kCancel) return;
     moveObjects = answer == Answer::kOk;
   }
-  ZR_Settings<MatSettings>().last_mat_orientation = orientation == DocumentMat::Horizontal;
+  ZR_KeepOrientation(orientation);
   ZR_EditMat(document, CZR_String(Text::kMatOrientation),
              [=](CZR_VyrnDocument& edited) { edited.SetOrientation(orientation, moveObjects); });
 }

@@ -92,7 +92,7 @@ bool CZR_VyrnNewProjectDialog::UpdateDataFromControls() {
   if (const MatSize size = Turned(*seen); size != m_project.mat.GetMatSizeUnits()) m_project.mat.SetMatSizeUnits(size);
   const auto orientation = DocumentMat::Orientation(m_orientation.GetCurSel());
   m_project.mat.SetOrientation(orientation);
-  ZR_Settings<MatSettings>().last_mat_orientation = orientation == DocumentMat::Horizontal;
+  ZR_KeepOrientation(orientation);
   m_project.unit = m_boxes.GetUnit();
   ZR_Settings<MatSettings>().last_mat_units = m_project.unit;
   if (!GetItem().name.empty()) ZR_Settings<MatSettings>().last_mat_custom = GetItem().name;

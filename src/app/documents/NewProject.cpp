@@ -13,9 +13,27 @@ static DocumentMat::Orientation GetChosenOrientation() {
   return ZR_Settings<MatSettings>().last_mat_orientation ? DocumentMat::Horizontal : DocumentMat::Vertical;
 }
 
+static bool IsForLaser() {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  return cutter && cutter->GetBrand().IsLaser();
+}
+
+// A laser burns a horizontal mat turned by 90°: its projects begin upright, whatever was chosen for another cutter.
+static DocumentMat::Orientation GetFirstOrientation() {
+  return IsForLaser() ? DocumentMat::Vertical : GetChosenOrientation();
+}
+
+// The mat stays as wide and as high on the screen.
+static DocumentMat Fed(const DocumentMat& mat, DocumentMat::Orientation wanted) {
+  return mat.GetOrientation() == wanted ? mat : ZR_FedByOtherSide(mat);
+}
+
+void ZR_KeepOrientation(DocumentMat::Orientation chosen) {
+  if (!IsForLaser()) ZR_Settings<MatSettings>().last_mat_orientation = chosen == DocumentMat::Horizontal;
+}
+
 DocumentMat ZR_GetMatForNext(const CZR_VyrnDocument& document) {
-  const DocumentMat& mat = document.GetMat();
-  return mat.GetOrientation() == GetChosenOrientation() ? mat : ZR_FedByOtherSide(mat);
+  return Fed(document.GetMat(), GetChosenOrientation());
 }
 
 NewProject NewProject::FromSettings() {
@@ -26,6 +44,7 @@ NewProject NewProject::FromSettings() {
       {settings.last_mat_xu * 10 + settings.last_mat_rest_x, settings.last_mat_yu * 10 + settings.last_mat_rest_y});
   project.mat.SetMaterialSizeUnits({settings.last_material_wu, settings.last_material_hu});
   project.mat.SetOrientation(GetChosenOrientation());
+  project.mat = Fed(project.mat, GetFirstOrientation());
   return project;
 }
 
@@ -33,13 +52,13 @@ NewProject NewProject::FromSettings() {
 // rolled out) it gets the last flat one.
 static void TakeMat(const CZR_VyrnDocument& document, DocumentMat& mat) {
   const CutPlan& plan = document.GetCutPlan();
-  if (!plan.laser.rotary) {
-    mat.SetMatSizeUnits(ZR_GetMatForNext(document).GetMatSizeUnits());
-  } else if (const CZR_VyrnCutter* const laser = ZR_UserCutters().GetCurrent(); laser && laser->GetBrand().IsLaser()) {
-    if (const std::optional<Point> flat = ZR_GetLaserPreset(plan, *laser).flat)
-      mat.SetMatSizeUnits({ZR_ToThousandths(flat->y), ZR_ToThousandths(flat->x)});
-  }
-  mat.SetOrientation(GetChosenOrientation());
+  const bool isRound = plan.laser.rotary.has_value();
+  const std::optional<Point> flat =
+      isRound && IsForLaser() ? ZR_GetLaserPreset(plan, *ZR_UserCutters().GetCurrent()).flat : std::nullopt;
+  DocumentMat last = document.GetMat();
+  if (flat) last.SetMatSizeUnits({ZR_ToThousandths(flat->y), ZR_ToThousandths(flat->x)});
+  if (flat || !isRound) mat.SetMatSizeUnits(Fed(last, GetFirstOrientation()).GetMatSizeUnits());
+  mat.SetOrientation(GetFirstOrientation());
 }
 
 void ZR_AskForNewProject(CZR_VyrnWorkspaceDialog& window) {

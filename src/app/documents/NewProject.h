@@ -18,6 +18,7 @@ class CZR_VyrnDocument;
 // The mat for the next project: as wide and as high on the screen as this document's. Which side goes into the cutter
 // first is as the user chose last, since this document's mat may have been turned for one job.
 DocumentMat ZR_GetMatForNext(const CZR_VyrnDocument& document);
+void ZR_KeepOrientation(DocumentMat::Orientation chosen);  // for the next projects, but those for lasers
 
 class CZR_VyrnWorkspaceDialog;
 void ZR_AskForNewProject(CZR_VyrnWorkspaceDialog& window);

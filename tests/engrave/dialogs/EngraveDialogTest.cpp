@@ -14,6 +14,7 @@
 #include "core/platform/Platform.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Peer.h"
@@ -528,6 +529,29 @@ TEST_F(EngraveDialog, SaysWhatMakesNoStampAndAClickMakesOne) {
   });
 }
 
+TEST_F(EngraveDialog, SaysThatAHorizontalMatIsBurntTurnedAndAClickBurnsItAsItLies) {
+  document.SetOrientation(DocumentMat::Horizontal, false);
+  ASSERT_TRUE(document.SetMatSizeUnits({16000, 8000}));
+  CZR_VyrnObject& sign = Add({Square(10, 1, 2)});
+  sign.SetFillType(FillType::Color);
+  Try([&] {
+    const auto findBurnt = [this] {
+      const EngraveJob job(session->jobs.GetJobs().front(), document.GetMat(), GetPlanned(), {});
+      const CZR_DoubleRect box = ZR_MapBox(job.toField, job.bounds);
+      return Point{std::round(box.left), std::round(box.top)};
+    };
+    auto* const line = qobject_cast<QLabel*>(At(General, "sPen"_code));
+    EXPECT_TRUE(line->text().contains("turned"));
+    EXPECT_EQ(findBurnt(), (Point{5, 10}));
+    EXPECT_TRUE(ZR_LineOf(At(Paper, "ePax"_code))->text().startsWith("8")) << "across the bed";
+    emit line->linkActivated("1");
+    QApplication::processEvents();
+    EXPECT_FALSE(line->text().contains("turned"));
+    EXPECT_EQ(findBurnt(), (Point{10, 1}));
+    EXPECT_TRUE(ZR_LineOf(At(Paper, "ePax"_code))->text().startsWith("16"));
+  });
+}
+
 TEST_F(EngraveDialog, TheMatFollowsThePieceInTheRotaryAttachment) {
   for (const DocumentMat::Orientation orientation : {DocumentMat::Vertical, DocumentMat::Horizontal}) {
     session.reset();
@@ -538,10 +562,8 @@ TEST_F(EngraveDialog, TheMatFollowsThePieceInTheRotaryAttachment) {
       Enter(At(Paper, "eDia"_code), "66 mm");
       const MatSize round = document.GetMat().GetMatSizeUnits();
       EXPECT_NE(round, flat);
-      const bool isWidth = !At(Paper, "ePax"_code)->isEnabled();
-      EXPECT_EQ(At(Paper, "ePay"_code)->isEnabled(), isWidth);
-      const Point shown = document.GetMat().GetOrientedMatSize();
-      EXPECT_NEAR(isWidth ? shown.x : shown.y, 66 / 25.4 * std::numbers::pi, 0.001) << "that goes around";
+      EXPECT_FALSE(At(Paper, "ePay"_code)->isEnabled());
+      EXPECT_NEAR(ZR_GetEngraveField(document.GetMat()).y, 66 / 25.4 * std::numbers::pi, 0.001) << "it goes around";
 
       InNextDialog([](QWidget* add) { Enter(FindShown(add, "eNam"_code), "Glass"); }, "ok  "_code);
       Tick(General, "bAdd"_code);

@@ -67,9 +67,8 @@ void Advanced::ShowRules() {
 
 void Paper::InitControls() {
   const auto unroll = [](Preset& preset, Pen&) { preset.fieldY = preset.rotaryDiameter * std::numbers::pi; };
-  if (m_owner.GetDocument().GetMat().GetOrientation() == DocumentMat::Horizontal) std::swap(m_fieldX, m_fieldY);
-  AddLength(m_fieldX, &Preset::fieldX, 2);
-  AddLength(m_fieldY, &Preset::fieldY, 2);
+  AddLength("ePax"_code, &Preset::fieldX, 2);
+  AddLength("ePay"_code, &Preset::fieldY, 2);
   AddCheck("cRot"_code, {&Preset::rotary, [this](Preset& preset, Pen&) { FitFieldToRotary(preset); }});
   AddLength("eDia"_code, {&Preset::rotaryDiameter, unroll}, 2);
   AddLength("eRof"_code, &Preset::rotaryOffset, 2);
@@ -86,10 +85,10 @@ void Paper::FitFieldToRotary(Preset& preset) const {
 void Paper::ShowRules() {
   const Preset& preset = GetPreset();
   const EngraverModel& model = GetModel();
-  SetRange(m_fieldX, {0, model.GetBed().x});
-  SetRange(m_fieldY, {0, model.GetBed().y});
+  SetRange("ePax"_code, {0, model.GetBed().x});
+  SetRange("ePay"_code, {0, model.GetBed().y});
   SetRange("eDia"_code, {0, model.Has(LaserFeatures::SmallRotary) ? kSmallDiameter : kUsualDiameter});
-  EnableIf(!preset.rotary, {m_fieldY});
+  EnableIf(!preset.rotary, {"ePay"_code});
   EnableIf(preset.rotary, {"eRof"_code});
   ShowIf(preset.rotary, {"sDia"_code, "eDia"_code});
   ShowIf(!model.Has(LaserFeatures::NoRotary), {"xRot"_code, "sRof"_code, "eRof"_code, "cRot"_code});

@@ -22,8 +22,6 @@ class CZR_VyrnEngraveSettingsPane_Paper : public EngravePane {
   void InitControls() override;
   void ShowRules() override;
   void FitFieldToRotary(Preset& preset) const;
-
-  Code m_fieldX = "ePax"_code, m_fieldY = "ePay"_code;  // width and height, which are those of the mat as it is seen
 };
 
 // How greys become dots.

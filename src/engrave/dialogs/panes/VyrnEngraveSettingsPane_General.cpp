@@ -3,6 +3,7 @@
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/cut/JobOutlook.h"
+#include "document/FeedSide.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
@@ -20,7 +21,7 @@ constexpr TextId kPresetAndPen{28010}, kThisProject{28011}, kPresetNow{28015}, k
 constexpr TextId kEngravedWith{28019}, kCutWith{28020}, kPen{28021}, kNothingIsCut{28022};
 constexpr TextId kAlongEdges{28023}, kEngraveAreas{28024}, kAllWith{28025}, kColorsByPens{28026}, kAlongMiddle{28027},
     kAsTheyLook{28028}, kAllWidth{28029}, kOnlyMiddle{28030}, kStampAway{28031}, kStampReversed{28032},
-    kMirrorAndInvert{28033};
+    kMirrorAndInvert{28033}, kBurntTurned{28034}, kAsItLies{28035};
 constexpr TextId kAddEngravePreset{28000};
 constexpr TextId kEngravePresetName{28001};
 constexpr TextId kReplaceEngravePresetTitle{28002};
@@ -147,6 +148,7 @@ void General::ShowPens() {
   m_parts.clear();
   m_switches.clear();
   if (const EngraveJob* const job = m_owner.GetJob()) {
+    if (!job->IsEmpty()) TellOfMat();
     TellOfAreas(*job);
     TellOfLines(*job);
     TellOfThickLines(*job);
@@ -163,6 +165,20 @@ void General::Tell(const CZR_String& text) {
 void General::Offer(const CZR_String& text, std::function<void(CutPlan&)> change) {
   m_parts.push_back({.text = text, .click = LabelPart::Acts});
   m_switches.push_back(std::move(change));
+}
+
+// What lies along a horizontal mat is burnt along the laser's depth.
+void General::TellOfMat() {
+  if (m_owner.GetDocument().GetMat().GetOrientation() == DocumentMat::Vertical) return;
+  Tell(CZR_String(Text::kBurntTurned));
+  if (GetPreset().rotary) return;  // words that go around a cup are meant to be turned
+  Offer(CZR_String(Text::kAsItLies), [this](CutPlan&) {
+    CZR_VyrnDocument& document = m_owner.GetDocument();
+    document.SetMat(ZR_FedByOtherSide(document.GetMat()));
+    document.UpdateUsableArea();
+    m_owner.OnPresetChosen();
+  });
+  for (LabelPart& part : m_parts) part.warns = true;
 }
 
 void General::TellOfStamp() {

@@ -24,6 +24,7 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   void ShowPens();
   void Tell(const CZR_String& text);
   void Offer(const CZR_String& text, std::function<void(CutPlan&)> change);  // what a click does
+  void TellOfMat();
   void TellOfStamp();
   void TellOfAreas(const EngraveJob& job);
   void TellOfLines(const EngraveJob& job);
