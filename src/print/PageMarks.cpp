@@ -160,10 +160,30 @@ bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkK
   return std::ranges::any_of(inDoubt, [&](const auto* mark) { return HasPrintOnMark(print, *mark, clear); });
 }
 
+// A file has told where the marks are.
+static bool IsPlacedByPage(const CZR_VyrnPage& page) { return page.GetRegMarks().kind != PageRegMarks::None; }
+
 static CZR_DoubleRect BoxOf(const BuiltMarks& marks) {
   CZR_DoubleRect box = marks.corners.empty() ? marks.rectangle : marks.corners[0].box;
   for (const BuiltMarks::CornerMark& mark : marks.corners) box.Include(mark.box);
   return box;
+}
+
+// Marks go around what is cut. Where print would lie on them, as a photograph does that a heart is cut out of, they go
+// around all that is printed.
+static std::optional<BuiltMarks> BuildAround(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, MarkSetting paper) {
+  std::optional<BuiltMarks> marks = cutter.BuildMarks(page, paper);
+  if (!marks || IsPlacedByPage(page) || !GoAround(marks->rectangle, marks->area) ||
+      !ZR_HasPrintOnMarks(page, *marks, cutter.GetSettings().GetMarkKind(), paper.selectedOnly))
+    return marks;
+  std::vector<CZR_VyrnObject*> printed;
+  ZR_CollectPrintable(page.GetRoot(), printed);
+  paper.artwork = marks->area;
+  for (const CZR_VyrnObject* const object : printed) {
+    if (!paper.selectedOnly || object->IsSelected())
+      paper.artwork->Include(ZR_ScaledBox(ZR_GetPaintedBox(*object), 1 / kUnitsPerInch));
+  }
+  return cutter.BuildMarks(page, paper);
 }
 
 // Builds the marks as if the artwork filled the paper, so that they lie along the edge of the printable area. A print
@@ -171,6 +191,7 @@ static CZR_DoubleRect BoxOf(const BuiltMarks& marks) {
 static std::optional<BuiltMarks> BuildInside(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, MarkSetting paper,
                                              const BuiltMarks& around) {
   paper.isInsidePage = true;
+  paper.artwork = around.area;
   const std::optional<BuiltMarks> inside = cutter.BuildMarks(page, paper);
   if (!inside || inside->rectangle == around.rectangle) return std::nullopt;
   const double halfLine = cutter.GetSettings().GetRegMarks()->GetValues().thickness / 25.4 / 2;
@@ -186,23 +207,23 @@ static std::optional<BuiltMarks> BuildInside(const CZR_VyrnCutter& cutter, CZR_V
 std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected) {
   MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
   paper.selectedOnly = onlySelected;
-  std::optional<BuiltMarks> marks = cutter.BuildMarks(page, paper);
-  const bool isPlacedByPage = page.GetRegMarks().kind != PageRegMarks::None;  // a file has told where the marks are
-  if (!marks || isPlacedByPage ||
-      marks->GetOverhang(ZR_GetRoomForMarks(page.GetDocument())) == CZR_DoubleRect{0, 0, 0, 0})
-    return marks;
-  std::optional<BuiltMarks> inside = BuildInside(cutter, page, paper, *marks);
-  const bool isSound = inside && inside->rectangle.Contains(marks->area) &&
+  std::optional<BuiltMarks> around = BuildAround(cutter, page, paper);
+  const CZR_DoubleRect printable = ZR_GetRoomForMarks(page.GetDocument());
+  if (!around || IsPlacedByPage(page) || around->GetOverhang(printable) == CZR_DoubleRect{0, 0, 0, 0}) return around;
+  std::optional<BuiltMarks> aroundCut = cutter.BuildMarks(page, paper);
+  std::optional<BuiltMarks> inside = BuildInside(cutter, page, paper, *around);
+  const bool isSound = inside && inside->rectangle.Contains(aroundCut->area) &&
                        !ZR_HasPrintOnMarks(page, *inside, cutter.GetSettings().GetMarkKind(), onlySelected);
-  if (isSound) marks = std::move(inside);
-  return marks;
+  if (isSound) return inside;
+  if (FindWayInto(printable, BoxOf(*around))) return around;
+  return aroundCut;  // on a photograph that leaves them no room, marks may still be found
 }
 
 std::optional<Point> ZR_FindWayToMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected) {
   const CZR_VyrnDocument& document = page.GetDocument();
   MarkSetting paper = ZR_GetMarkPaper(document);
   paper.selectedOnly = onlySelected;
-  const std::optional<BuiltMarks> around = cutter.BuildMarks(page, paper);
+  const std::optional<BuiltMarks> around = BuildAround(cutter, page, paper);
   const std::optional<BuiltMarks> inside = around ? BuildInside(cutter, page, paper, *around) : std::nullopt;
   if (!inside) return std::nullopt;
   // The artwork moves together with the marks around it, or else between those at the edge of the paper.

@@ -5,9 +5,10 @@
 #include "print/Printer.h"
 
 MarkSetting ZR_GetMarkPaper(const CZR_VyrnDocument& document);
-// Builds the marks around the artwork, if they are set so. Where the paper has no room for that, they come inside its
-// printable area; but if artwork lay on them there, they stay around it, and reach past what can be printed. None: the
-// cutter has no marks, or the page no artwork for them.
+// Builds the marks around the artwork, if they are set so: around what is cut or, where print would lie on them, around
+// all that is printed. Where the paper has no room for that, they come inside its printable area; but if artwork lay on
+// them there, they stay around it, and reach past what can be printed or lie on a photograph. None: the cutter has no
+// marks, or the page no artwork for them.
 std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page,
                                             bool onlySelected = false);
 // Inches: how the artwork must be moved for such marks to fit. None: that does not help.

@@ -654,6 +654,28 @@ TEST_F(PrintCut, MarksLieInsideThePaperWhereItHasNoRoomForThemAroundTheDesign) {
   }
 }
 
+TEST_F(PrintCut, MarksGoAroundAPhotographOfWhichOnlyAPartIsCut) {
+  Choose("silhouette_cameo3");
+  const CZR_DoubleRect printable{0.25, 0.25, 8.25, 10.75};
+  window->GetDocument()->GetCutPlan().paper = {"na_letter_8.5x11in", {8.5, 11}, printable, false};
+  for (const auto& [name, box, areFree] : {std::tuple("with room around it", CZR_DoubleRect{3, 3, 6, 7}, true),
+                                           {"with room only at the paper's edge", {1.2, 1.6, 7.1, 9.5}, true},
+                                           {"as large as the paper", {0, 0, 8.5, 11}, false}}) {
+    SCOPED_TRACE(name);
+    Page().GetRoot().RemoveAllChildren(Leaving::InPlace);
+    CZR_VyrnObject& photograph = *Page().AddObject(Box(box.left, box.top, box.right, box.bottom));
+    photograph.SetCutDrawType(CutDrawType::PrintCutPrint);
+    photograph.SetFillType(FillType::Color);
+    Page().AddObject(Box(4, 4, 5, 5));
+    const BuiltMarks marks = ZR_BuildPageMarks(*cutter, Page()).value();
+    EXPECT_EQ(marks.rectangle.Contains(box), areFree);
+    EXPECT_EQ(ZR_HasPrintOnMarks(Page(), marks, MarkKind::ByCutter), !areFree);
+    EXPECT_EQ(marks.GetOverhang(printable), (CZR_DoubleRect{0, 0, 0, 0}));
+    ZR_KeepPrint(Page(), *cutter, marks);
+    EXPECT_EQ(PrintedMarks(*cutter, Page(), Page().printed, false).Build()->rectangle, marks.rectangle);
+  }
+}
+
 TEST_F(PrintCut, ADesignTooNearTheCornerIsMovedByOneClickAndCutWhereItIsPrinted) {
   window->GetDocument()->SetMatSizeUnits({11693, 8268});
   Choose("silhouette_cameo3");
