@@ -63,6 +63,7 @@ void ZR_ReversePaths(CZR_VyrnObject& object) {
 void ZR_ClosePaths(CZR_VyrnObject& object) {
   for (const ObjectPtr& child : object.GetChildren()) ZR_ClosePaths(*child);
   if (object.GetPathList().CloseAllPaths() == 0) return;
+  object.GetPathList().RecomputeBounds();
   object.GetPathList().UpdateBoundsAndNotify();
   object.BuildResults();
   object.SetModified();

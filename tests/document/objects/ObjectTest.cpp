@@ -1,6 +1,7 @@
 // The tree, the matrices, the boxes and the attributes of objects.
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "tests/document/objects/Objects.h"
@@ -159,6 +160,16 @@ TEST(Objects, SizesKeepProportionsAndMirror) {
   ExpectBox(*box, 0, 0, 3, 3);
   ZR_FlipHorizontal(*box, 5);
   ExpectBox(*box, 7, 0, 10, 3);
+}
+
+TEST(Objects, AreAsLargeAsTheirOutlineOnceItIsClosed) {
+  const auto arch = std::make_unique<CZR_VyrnObjectShape>();
+  arch->GetPathList().MoveTo(PathEnd::Open, 0, 96);
+  arch->GetPathList().CurveTo(0, -32, 96, -32, 96, 96);
+  arch->GetPathList().EndPath(PathEnd::Open);
+  arch->GetPathList().RecomputeBounds();
+  ZR_ClosePaths(*arch);
+  ExpectBox(*arch, 0, 0, 1, 1);
 }
 
 TEST(Objects, RestackingKeepsTheOrderAmongTheMoved) {
