@@ -218,6 +218,23 @@ TEST_F(Generators, TheNextShadowLayerIsAsWideAndAsColoredAsTheLast) {
   EXPECT_EQ(next.GetFillColor().value.GetPacked(), CZR_Color(1.0, 0x80 / 255.0, 0.0).GetPacked());
 }
 
+// A laser's pens go by color, and the second one, which is red, cuts.
+TEST_F(Generators, ALaserCutsTheOutlineAroundADrawingUnlessTheUserHasChosenAnotherPen) {
+  Do("cutter kovengraver \"Varden LS\"");
+  ShadowLayerSettings filled;
+  filled.TakeColorsFrom(GetPage().GetSelection().GetCommonFillColor().value);
+  const CZR_Color red(StandardColor::Red), green(0.0, 1.0, 0.0);
+  for (const auto& [steps, color] : {std::pair("set cOut 1; ", red),
+                                     {"set cOut 1; set cOut 0; ", filled.start},
+                                     {"set cOut 1; click bCo1; OK; set mMod RGB; set eHex #00FF00; ", green},
+                                     {"set cOut 1; ", green}}) {
+    SCOPED_TRACE(steps);
+    Do(std::string(steps) + "answer ok; command mOsh");
+    EXPECT_EQ(GetPage().GetRoot().GetChild(0)->GetStrokeColor().value, color);
+    Do("command undV; command sall");
+  }
+}
+
 TEST_F(Generators, TheMirrorsAxisIsDragged) {
   InNextDialog(
       [](QWidget* dialog) {

@@ -2,6 +2,7 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/OutlineSettings.h"
 #include "core/text/SharedTexts.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
@@ -32,6 +33,10 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
   }
 
  private:
+  struct Colors {
+    CZR_Color start, end;
+  };
+
   void InitControls() override {
     AddLength("eSiz"_code, m_settings.size,
               ZR_LengthRange(GetUnit(), {{{0.001, 10, 0.1}, {0.001, 200, 5}, {0.001, 20, 0.2}}}, 0));
@@ -51,7 +56,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
     // Proposes the usual size of each: a line inside the objects lies nearer to their edge.
     AddCheck("cIns"_code, m_settings.inset, [this] { m_settings.size = m_settings.inset ? 0.05 : 0.1; });
     AddCheck("cBlk"_code, m_settings.blackout);
-    AddCheck("cOut"_code, m_settings.outlineOnly);
+    AddCheck("cOut"_code, m_settings.outlineOnly, [this] { ProposeColors(); });
     AddCheck("cPnc"_code, m_isPrintCut);
     AddCheck("cFab"_code, m_traces, [this] { CollectInputs(); });  // one outline around all, a little larger
   }
@@ -65,14 +70,29 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
     m_listedJoin = int(std::clamp(last.shadow_layer_type, 0L, std::ssize(kListedJoins) - 1));
     m_settings.join = kListedJoins[m_listedJoin];
     if (last.shadow_layer_colored) m_settings.start = last.shadow_layer_color;
-    m_proposed = m_settings.start;
+    m_filled = m_proposed = {m_settings.start, m_settings.end};
+  }
+
+  // A laser's pens go by color: a line is proposed in that of new shapes, whose pen cuts. Colors that the user has
+  // chosen stay.
+  void ProposeColors() {
+    const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+    const CZR_VyrnObject& look = GetPage().GetDocument().newLooks.shapes.Get();
+    const bool isLine = look.GetFillType().value == FillType::None && look.GetStrokeType().value == StrokeType::Color;
+    if (ZR_Settings<OutlineSettings>().shadow_layer_colored || !cutter || !cutter->GetBrand().IsLaser() || !isLine)
+      return;
+    const CZR_Color line = look.GetStrokeColor().value;
+    const Colors wanted = m_settings.outlineOnly ? Colors{line, line} : m_filled;
+    if (m_settings.start == m_proposed.start) m_settings.start = wanted.start;
+    if (m_settings.end == m_proposed.end) m_settings.end = wanted.end;
+    m_proposed = wanted;
   }
 
   void Remember() const {
     OutlineSettings& last = ZR_Settings<OutlineSettings>();
     if (!m_settings.inset) last.shadow_layer_size = m_settings.size;
     last.shadow_layer_type = m_listedJoin;
-    if (m_settings.start == m_proposed) return;
+    if (m_settings.start == m_proposed.start) return;
     last.shadow_layer_colored = true;
     last.shadow_layer_color = m_settings.start;
   }
@@ -118,7 +138,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
 
   CZR_VyrnSelection& m_selection;
   ShadowLayerSettings m_settings;
-  CZR_Color m_proposed{};
+  Colors m_filled{}, m_proposed{};
   int m_listedJoin = 0;  // of kListedJoins
   bool m_isPrintCut = false, m_traces = false;
   ObjectPtr m_traced, m_shadow;
