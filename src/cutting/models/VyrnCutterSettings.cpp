@@ -297,8 +297,12 @@ CZR_Path CZR_VyrnCutterSettings::GetPresetFile(const char* kind, const CZR_Path&
 }
 
 void CZR_VyrnCutterSettings::LoadPresets(const CZR_Path& folder) {
-  GetBladePresets().LoadXml(GetPresetFile("Blade", folder));
-  GetMaterialPresets().LoadXml(GetPresetFile("Cut", folder));
+  const auto find = [&](const char* kind) {
+    const CZR_Path file = GetPresetFile(kind, folder);
+    return file.FileExists() ? file : GetPresetFile(kind, folder.GetFolder());  // where earlier versions had them all
+  };
+  GetBladePresets().LoadXml(find("Blade"));
+  GetMaterialPresets().LoadXml(find("Cut"));
 }
 
 WriteResult CZR_VyrnCutterSettings::SavePresets(const CZR_Path& folder) {

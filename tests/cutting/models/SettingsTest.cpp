@@ -143,6 +143,20 @@ TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
   EXPECT_EQ(std::tuple(settings.stepsPerInch.y, settings.separatePens), std::tuple(1016, true));
 }
 
+TEST_F(Settings, PresetsOfEarlierVersionsComeAlong) {
+  FileIn(AppFolder::Presets, "Cut_Calder 24.xml")
+      .WriteWholeFile(R"(<xml><cut_material_presets><preset name="Felt" speed="7"/></cut_material_presets></xml>)");
+  for (const int speed : {7, 8}) {
+    const CZR_VyrnCutter cutter = Start("kov");
+    CZR_VyrnCutMaterialPresetManager& presets = cutter.GetSettings().GetMaterialPresets();
+    ASSERT_TRUE(presets.FindByName("Felt"));
+    EXPECT_EQ(presets.FindByName("Felt")->speed, speed);
+    presets.DeletePreset("Felt");
+    presets.InsertUserPreset(ZR_MakeMaterialPreset("Felt", 8, 5, Preset::Cut));
+    ASSERT_TRUE(cutter.SavePresets());
+  }
+}
+
 TEST_F(Settings, OfADamagedFileWhatCanBeReadStaysAndAllIsKeptBesideIt) {
   const CZR_Path prefs = FileIn(AppFolder::Prefs, "KOV.dat"),
                  presets = FileIn(AppFolder::Presets, "kov/Cut_Calder 24.xml"),
