@@ -27,6 +27,14 @@ struct OutputUnit {
 // Programs differ in what a pixel is: the sheet's size is never given in them.
 constexpr OutputUnit kOutputUnits[] = {{"in", 1, 0}, {"in", 1, 1000}, {"cm", 2.54, 1000}, {"mm", 25.4, 1000}};
 
+// An object that is called like a clip or a gradient of the file would be taken for it.
+CZR_String IdFor(const CZR_String& name) {
+  const std::size_t digits = name.find_last_not_of("0123456789") + 1;
+  const std::string_view kind = std::string_view(name).substr(0, digits);
+  const bool isOfFile = digits < name.size() && (kind == "CLIP" || kind == "MASK" || kind == "grad");
+  return isOfFile ? CZR_String(name + "_") : name;
+}
+
 CZR_String ToHex(const CZR_Color& color) { return ZR_NameColor(color.GetPacked()); }
 
 class SvgTarget : public ExportTarget {
@@ -34,7 +42,7 @@ class SvgTarget : public ExportTarget {
   SvgTarget(CZR_SvgWriter& out, const ExportSheet& sheet, const CZR_VyrnExportOptions& options, double factor)
       : m_out(out), m_sheet(sheet), m_options(options), m_factor(factor) {}
 
-  void BeginGroup(const CZR_String& name) override { m_out.BeginGroup(IsReduced() ? CZR_String() : name); }
+  void BeginGroup(const CZR_String& name) override { m_out.BeginGroup(IsReduced() ? CZR_String() : IdFor(name)); }
   void EndGroup() override { m_out.EndGroup(); }
 
   void BeginClipping(ClipMode how, const CZR_VyrnObject& group) override {
@@ -191,7 +199,7 @@ class SvgTarget : public ExportTarget {
     CZR_String name = shape.object.GetOwn(Attributes::Name);
     if (!m_inClipPath && shape.object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutPrint)
       name += kOnlyPrinted;
-    if (!IsReduced() && !name.empty()) m_out.WriteAttribute("id", CZR_SvgWriter::Escaped(name));
+    if (!IsReduced() && !name.empty()) m_out.WriteAttribute("id", CZR_SvgWriter::Escaped(IdFor(name)));
     WriteStyle(shape, fill, clipRule);
     m_out.Write(" d=\"");
     for (const CutPath& each : shape.paths) WriteCommands(*each.path);

@@ -63,6 +63,15 @@ TEST_F(SvgExport, MasksShowWideLinesWhole) {
   EXPECT_LT(CountDifferences(Render(file), Draw()), 100);
 }
 
+TEST_F(SvgExport, NoNameTakesTheIdOfAClipOrAGradient) {
+  page.AddObject(Read(R"svg(<g id="grad1"><path id="CLIP1" d="M9 9H50V50H9z" fill="red"/></g>
+      <clipPath id="c"><circle cx="150" cy="90" r="40"/></clipPath>
+      <linearGradient id="g"><stop stop-color="lime"/><stop offset="1"/></linearGradient>
+      <path d="M100 40H200V140H100z" fill="url(#g)" clip-path="url(#c)"/>)svg"));
+  Export({.m_dDpi = 96});
+  EXPECT_LT(CountDifferences(Render(file), Draw()), 100);
+}
+
 TEST_F(SvgExport, OpenLinesAndHolesAreNoAreas) {
   page.AddObject(Read("<path d='M20 20H100V100M120 20H200V100H120z' fill='red' stroke='blue' stroke-width='5'/>"));
   const ObjectPtr pierced = Read("<path d='M20 120H200V200H20z' fill='red' stroke='white'/>");
