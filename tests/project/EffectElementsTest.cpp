@@ -121,12 +121,14 @@ TEST(EffectElements, AFinishedTemplateKeepsItsStones) {
   opened.Get().SetFillColor(CZR_Color(0x00FF00u));
   EXPECT_FALSE(opened.Get().GetEffectObject());
   EXPECT_EQ(opened.Get().GetPathCount(), 1);
-  CZR_XmlReader xml;
-  ASSERT_TRUE(xml.ParseMemory(Written(opened.Get(), Format::Exact, ZR_WriteObject)));
-  CZR_VyrnVyrpState state(Format::Exact);
-  const ObjectPtr again = ZR_ReadObject(xml.GetRootElement(), state);
-  again->UpdateTransform();
-  EXPECT_EQ(Difference(Shot(*again, {0, 0, 300, 200}), Shot(opened.Get(), {0, 0, 300, 200})), 0);
+  for (const Format format : {Format::Exact, Format::V5}) {
+    CZR_XmlReader xml;
+    ASSERT_TRUE(xml.ParseMemory(Written(opened.Get(), format, ZR_WriteObject)));
+    CZR_VyrnVyrpState state(format);
+    const ObjectPtr again = ZR_ReadObject(xml.GetRootElement(), state);
+    again->UpdateTransform();
+    EXPECT_EQ(Difference(Shot(*again, {0, 0, 300, 200}), Shot(opened.Get(), {0, 0, 300, 200})), 0) << int(format);
+  }
 }
 
 }  // namespace

@@ -142,7 +142,7 @@ void ZR_ReadLineFill(CZR_VyrnObject& object, CZR_XmlElement element, Format form
 }
 
 void ZR_WriteShapeRhinestone(const CZR_VyrnObject& object, FieldWriter& fields) {
-  if (object.GetKind() != ObjectKind::Stones || !fields.IsExact()) return;
+  if (object.GetKind() != ObjectKind::Stones) return;
   const auto& stones = static_cast<const CZR_VyrnObjectRhinestone&>(object);
   fields("single", stones.isSingle);
   fields("stone", stones.GetRhinestoneSettings().stone);
@@ -154,9 +154,7 @@ void ZR_ReadShapeRhinestone(CZR_VyrnObject& object, CZR_XmlElement element, CZR_
   Stones settings = stones.GetRhinestoneSettings();
   FieldReader fields(element, state.format);
   fields("single", stones.isSingle);
-  if (fields.IsExact()) {
-    fields("stone", settings.stone);
-    fields("stone_mm", settings.m_dStoneSize);
-  }
+  fields("stone", settings.stone);
+  fields("stone_mm", settings.m_dStoneSize);
   stones.SetRhinestoneSettings(settings);
 }
