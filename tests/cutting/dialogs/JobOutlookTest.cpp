@@ -3,11 +3,13 @@
 
 #include "document/cut/Doubts.h"
 #include "document/cut/PrintedSheet.h"
+#include "document/objects/VyrnObjectGroupPath.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/VyrnGradient.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Workspace.h"
+#include "tests/document/objects/Objects.h"
 #include "tests/text/Letters.h"
 
 namespace {
@@ -24,6 +26,11 @@ struct Shop : Workshop {
     CZR_VyrnObject& object = *page.AddObject(ZR_MakeText(text, {.font = InstalledFont()}, TextKind::Straight));
     object.SetPosition(at.x, at.y);
     return object;
+  }
+  void AddTextWithoutRoom() {
+    CZR_VyrnObject& group = *page.AddObject(std::make_unique<CZR_VyrnObjectGroupPath>());
+    group.AddChild(Line(2, 2, 2.01, 2));
+    ZR_AsTextObject(group.AddChild(ZR_MakeText("Ann", {.font = InstalledFont()}, TextKind::OnPath)))->Layout();
   }
   void DrawPrintedCards() {
     session.jobs.plan.isPrinted = true;
@@ -412,6 +419,20 @@ const Case kCases[] = {
      },
      "2 copies of 4 × 4 in · 8.10 in across the cutter × 4 in along · 2 pieces · 2 texts drawn · not mirrored · "
      "2 jobs, one after the other"},
+    {"a label with a name that is too long for its curve", "silhouette_cameo3",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 2)});
+       shop.AddTextWithoutRoom();
+     },
+     "! 1 text: the curve has no room for the last letters · 2 in across the cutter × 2 in along · 1 piece · "
+     "not mirrored"},
+    {"the same, and only the label is selected", "silhouette_cameo3",
+     [](Shop& shop) {
+       shop.page.GetSelection().Add(shop.Add({Square(1, 1, 2)}));
+       shop.AddTextWithoutRoom();
+       shop.session.jobs.onlySelected = true;
+     },
+     "2 in across the cutter × 2 in along · 1 piece · not mirrored"},
 };
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "geometry/PageUnits.h"
 #include "output/CutResult.h"
 #include "output/ThickLines.h"
+#include "text/VyrnObjectGroupText.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
@@ -32,7 +33,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
     kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258},
     kCutLines{31253}, kOnlyPrintLines{31259}, kPrintedOnce{31246}, kPartsApart{31247}, kPartsAsOne{31248},
-    kCutHoles{31249}, kOnlyPrintHoles{31245}, kInTiles{31287}, kMiddlesFallOut{31288};
+    kCutHoles{31249}, kOnlyPrintHoles{31245}, kInTiles{31287}, kMiddlesFallOut{31288}, kNoRoomOnCurve{31289};
 constexpr TextId kTexts{31294}, kShapes{31295}, kObjects{31296};
 }  // namespace Text
 
@@ -248,6 +249,8 @@ void Teller::TellWhatSpoils(const Cuts& cuts) {
     TellOf(open, Text::kCutOpen);
     m_outlook.doubtful = open;
   }
+  if (const CZR_String lost = ZR_SayLettersLost(m_session.document, m_jobs, m_session.cutter); !lost.empty())
+    m_outlook.parts.emplace_back(lost);
   const bool hasThickLines = TellThickLines(cuts);
   for (OutlookPart& part : m_outlook.parts) part.spoilsJob = true;
   if (hasThickLines || m_jobs.CountStripes() > 0)
@@ -420,6 +423,18 @@ void Teller::OfferColorJobs(const Cuts& cuts) {
 }
 
 }  // namespace
+
+CZR_String ZR_SayLettersLost(const CZR_VyrnDocument& document, const CZR_VyrnCutJobList& jobs,
+                             const CZR_VyrnCutter& cutter) {
+  std::size_t texts = 0;
+  document.GetCurrentPage()->GetRoot().Walk([&](CZR_VyrnObject& object) {
+    const CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(&object);
+    const bool isWanted = object.IsVisible() && jobs.IsWanted(object, cutter);
+    texts += text && isWanted && text->CountBeyondPath() > 0;
+    return object.IsVisible() && !text;
+  });
+  return texts == 0 ? CZR_String() : ZR_FormatText(CZR_String(Text::kNoRoomOnCurve), ZR_SayCount(texts, Text::kTexts));
+}
 
 CZR_String ZR_SayCount(std::size_t count, TextId oneAndMany) {
   const CZR_String texts(oneAndMany);

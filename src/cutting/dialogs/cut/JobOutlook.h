@@ -24,5 +24,10 @@ struct JobOutlook {
 JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> pieces);
 std::vector<LabelPart> ZR_GetLabelParts(std::span<const OutlookPart> outlook);
 
+// Tells of texts in the job that lose letters, as the curve on which they lie has no room for all. Empty: there are
+// none.
+CZR_String ZR_SayLettersLost(const CZR_VyrnDocument& document, const CZR_VyrnCutJobList& jobs,
+                             const CZR_VyrnCutter& cutter);
+
 // Takes a text with both forms, as "1 piece|%d pieces".
 CZR_String ZR_SayCount(std::size_t count, TextId oneAndMany);

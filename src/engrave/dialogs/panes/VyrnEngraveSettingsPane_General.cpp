@@ -148,7 +148,10 @@ void General::ShowPens() {
   m_parts.clear();
   m_switches.clear();
   if (const EngraveJob* const job = m_owner.GetJob()) {
-    if (!job->IsEmpty()) TellOfMat();
+    if (!job->IsEmpty()) {
+      TellOfMat();
+      TellOfLostLetters();
+    }
     TellOfAreas(*job);
     TellOfLines(*job);
     TellOfThickLines(*job);
@@ -232,6 +235,13 @@ void General::TellOfThickLines(const EngraveJob& job) {
   Tell(ZR_SayCount(count, isWhole ? Text::kAsTheyLook : Text::kAlongMiddle));
   Offer(isWhole ? CZR_String(Text::kOnlyMiddle) : ZR_SayCount(count, Text::kAllWidth),
         [isWhole](CutPlan& plan) { ZR_SetCutsStripes(plan, !isWhole); });
+}
+
+void General::TellOfLostLetters() {
+  const CZR_String lost = ZR_SayLettersLost(m_owner.GetDocument(), m_owner.GetJobs(), m_owner.GetCutter());
+  if (lost.empty()) return;
+  Tell(lost);
+  m_parts.back().warns = true;
 }
 
 bool General::CanCut() const {

@@ -26,6 +26,7 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   void Offer(const CZR_String& text, std::function<void(CutPlan&)> change);  // what a click does
   void TellOfMat();
   void TellOfStamp();
+  void TellOfLostLetters();
   void TellOfAreas(const EngraveJob& job);
   void TellOfLines(const EngraveJob& job);
   void TellOfThickLines(const EngraveJob& job);
