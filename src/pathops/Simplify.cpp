@@ -63,7 +63,10 @@ Replacements ZR_PlanSimplifying(ObjectSpan objects, double tolerance) {
     });
   });
   Replacements changes;
-  for (std::size_t i = 0; i < shapes.size(); ++i) changes.SetOutline(*outlines[i], std::move(shapes[i]));
+  for (std::size_t i = 0; i < shapes.size(); ++i) {
+    const bool hasFewerNodes = shapes[i]->GetPathList().GetPointCount() < outlines[i]->GetPathList().GetPointCount();
+    if (hasFewerNodes) changes.SetOutline(*outlines[i], std::move(shapes[i]));
+  }
   return changes;
 }
 

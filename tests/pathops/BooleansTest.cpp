@@ -380,6 +380,7 @@ TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
 
   for (const auto& [side, tolerance] : {std::pair(100., 0.), std::pair(100., 0.1), std::pair(2., 0.1)}) {
     const ObjectPtr rect = Rect(0, 0, side, side / 3);
+    EXPECT_EQ(ZR_PlanSimplifying(ObjectList{rect.get()}, tolerance).GetCount(), 0) << "there would be an empty undo";
     ZR_Simplify(ObjectList{rect.get()}, tolerance);
     EXPECT_EQ(rect->GetPathList().GetPointCount(), 5) << side;
     EXPECT_NEAR(AreaOf(rect.get()), side * side / 3, 0.001);
