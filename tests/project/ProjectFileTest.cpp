@@ -1,6 +1,8 @@
 // Project files: what is saved comes back, and a failed save costs nothing.
+#include "document/cut/PrintedSheet.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnPen.h"
 #include "draw/VyrnGradient.h"
 #include "project/ProjectFile.h"
@@ -175,6 +177,23 @@ TEST_F(ProjectFile, ColorsAreTheSameOnesAgain) {
       EXPECT_EQ(reopened.GetPage(0)->GetRoot().GetChild(level)->GetStrokeColor().value,
                 CZR_Color(level, 255 - level, level / 2));
   }
+}
+
+// Or it would be cut along other lines than were printed, and a selection would not be found on it.
+TEST_F(ProjectFile, APrintedSheetIsWhatItWas) {
+  CZR_VyrnDocument document, reopened;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  CZR_VyrnObject& shape = *page.AddObject(MakeShape(0, 0));
+  shape.SetOwn(Attributes::Effect, std::make_shared<CZR_VyrnPierceSettings>());
+  auto sheet = std::make_shared<PrintedSheet>(PrintedSheet{.page = page.Clone(document)});
+  sheet->page->GetRoot().GetChild(0)->SetId(shape.GetId());
+  page.printed = sheet;
+  const CZR_Path path = PathOf("printed.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::NoPreview));
+  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, reopened));
+  const CZR_VyrnPage& printed = *reopened.GetPage(0)->printed->page;
+  EXPECT_EQ(printed.GetRoot().GetChild(0)->GetId(), reopened.GetPage(0)->GetRoot().GetChild(0)->GetId());
+  EXPECT_TRUE(printed.GetRoot().GetChild(0)->GetEffectObject());
 }
 
 TEST_F(ProjectFile, StretchedAndDistantShapesComeBackInPlace) {

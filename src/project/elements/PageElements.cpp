@@ -233,6 +233,7 @@ void ReadCanvasSource(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpSt
     if (!object || object->GetKind() != ObjectKind::Canvas) continue;
     static_cast<CZR_VyrnObjectCanvas&>(*object).RestoreCanvasSource(source);
     object->UpdateTransform();
+    object->BuildResults();
     page.SetCanvasBackground(std::move(object));
   }
 }
@@ -253,6 +254,15 @@ void ReadScan(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& sta
   page.SetScanBackground(std::move(object));
 }
 
+// Builds what a page's objects show, when all of them are read.
+void Finish(CZR_VyrnPage& page, CZR_VyrnVyrpState& state) {
+  const bool isExact = state.format == Exact;
+  if (!isExact) ZR_SettleTexts(page.GetRoot());
+  page.GetRoot().UpdateTransform();
+  if (!isExact) state.leftOut += ZR_AdmitEffects(page.GetRoot());
+  page.GetRoot().BuildResults();
+}
+
 // What was on the printed sheet
 
 void WritePrintedPage(const CZR_VyrnPage& page, FieldWriter& fields) {
@@ -266,8 +276,13 @@ void ReadPrintedPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpSta
   if (!page.printed || page.printed->page) return;
   auto sheet = std::make_shared<PrintedSheet>(*page.printed);
   sheet->page = std::make_shared<CZR_VyrnPage>(page.GetDocument(), page.GetNumber());
-  ZR_ReadObjects(sheet->page->GetRoot(), element, state);
-  sheet->page->GetRoot().UpdateTransform();
+  // The copies have the ids of the page's objects, by which the selection is found on the sheet.
+  CZR_VyrnVyrpState copies(state.format);
+  copies.file = state.file;
+  copies.scoresToDashes = state.scoresToDashes;
+  ZR_ReadObjects(sheet->page->GetRoot(), element, copies);
+  Finish(*sheet->page, copies);
+  state.leftOut += copies.leftOut;
   page.printed = std::move(sheet);
 }
 
@@ -413,12 +428,7 @@ void ZR_ReadPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& 
   FieldReader fields(element, state.format);
   ReadPageFields(page, fields, state);
   for (const CZR_XmlElement child : element.GetChildren()) ReadChild(page, child, state);
-  if (!fields.IsExact()) {
-    JoinPicturesWithCuts(page.GetRoot());
-    ZR_SettleTexts(page.GetRoot());
-  }
-  page.GetRoot().UpdateTransform();
-  if (!fields.IsExact()) state.leftOut += ZR_AdmitEffects(page.GetRoot());
-  page.GetRoot().BuildResults();
+  if (!fields.IsExact()) JoinPicturesWithCuts(page.GetRoot());
+  Finish(page, state);
   state.ApplySelection(page);
 }
