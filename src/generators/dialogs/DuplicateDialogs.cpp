@@ -123,7 +123,7 @@ class CZR_VyrnRotatedDuplicateDialog : public DuplicatesDialog {
     return m_ring.copies < 1 ? std::optional(Text::kTooFew) : std::nullopt;
   }
 
-  CZR_VyrnRotatedDuplicateSettings m_ring{.copies = 2};
+  CZR_VyrnRotatedDuplicateSettings m_ring{.copies = 2, .angle = 180};
 };
 
 }  // namespace
