@@ -149,7 +149,8 @@ static std::string Tb25Marks(Steps apart, const CZR_VyrnCutterSettings&) {
   return ZR_FormatText("TB25,%d,%d;CT1;", apart.x, apart.y);
 }
 
-constexpr Dialect kVicSign{.write = kQuick, .crosshair = {500}, .markPlacing = Dialect::LessLaser};
+constexpr Dialect kVicSign{
+    .ending = {"PU0,0;!PG;"}, .write = kQuick, .crosshair = {500}, .markPlacing = Dialect::LessLaser};
 
 constexpr Dialect kRabbit{.init = ";:H A L0 ECN U P1;",
                           .move = {"U", " "},
