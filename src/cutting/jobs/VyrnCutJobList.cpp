@@ -406,7 +406,9 @@ Point CZR_VyrnCutJobList::GetMirrorMiddle(const CZR_VyrnCutJob& job, const CZR_V
 CZR_Path CZR_VyrnCutJobList::GetJobFile(std::size_t index, const CZR_Path& path) const {
   if (m_jobs.size() < 2) return path;
   const CZR_String extension = path.GetExtension();
-  return CZR_Path(path).ReplaceFilename(ZR_FormatText("%s_J%d%s%s%s", path.GetStem(), index + 1,
-                                                      ZR_AsFileName(m_jobs[index].name), extension.empty() ? "" : ".",
-                                                      extension));
+  // The file may go onto a stick for the cutter, on which a name like "< Custom Cut Preset >" is not possible.
+  CZR_String job = ZR_AsFileName(m_jobs[index].name);
+  for (const char* const each : {"< ", " >", "<", ">", ":", "\"", "|", "?", "*", "\\"}) job.ReplaceAll(each, "");
+  return CZR_Path(path).ReplaceFilename(
+      ZR_FormatText("%s_J%d%s%s%s", path.GetStem(), index + 1, job, extension.empty() ? "" : ".", extension));
 }

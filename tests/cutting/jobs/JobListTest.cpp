@@ -406,6 +406,7 @@ TEST(JobList, MaterialsBringTheirValues) {
   EXPECT_TRUE(jobs.list.GetJobs()[0].tools[0].Draws());
   jobs.list.savePath = CZR_Path("/x/cut.plt");
   EXPECT_EQ(jobs.list.GetJobFile(3).GetPath(), "/x/cut_J4Vinyl-thin.plt");
+  EXPECT_EQ(jobs.list.GetJobFile(2).GetPath(), "/x/cut_J3Custom Cut Preset.plt");
 
   materials.groups[0].SetSelected(false);
   materials.groups[2].entries[1].selected = false;
