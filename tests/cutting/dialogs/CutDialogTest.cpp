@@ -156,6 +156,22 @@ TEST(CutDialog, TheActionSpeaksOfDrawingBeforeACutOnlyWhereALineIsSetToDraw) {
   }
 }
 
+// There is no list of lines then, in which it is chosen otherwise.
+TEST(CutDialog, TheBladeCanBeAskedForAlsoWhereNoLineIsSetToDraw) {
+  Shop shop;
+  shop.Add({Square(1, 1, 2)});
+  const auto& tool = shop.settings.GetTool(0);
+  shop.Use(
+      [&](Dialog&) {
+        Choose("mClt"_code, "Ask for blade, cut");
+        EXPECT_EQ(List("mClt"_code).currentText(), "Ask for blade, cut");
+        EXPECT_TRUE(tool.promptsForBlade);
+        Choose("mClt"_code, "Cut");
+        EXPECT_FALSE(tool.promptsForBlade);
+      },
+      "not!"_code);
+}
+
 // A card, and its fold in another color. The preview and the line show dashes, and nothing is asked.
 TEST(CutDialog, FoldsAreCutThroughByAClickAndInDashesByTheNext) {
   Shop shop;

@@ -10,7 +10,8 @@
 #include "document/objects/VyrnObject.h"
 
 namespace Text {
-constexpr TextId kDrawThenCut{1182}, kCutThrough{1183}, kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
+constexpr TextId kDrawThenCut{1182}, kCutThrough{1183}, kDrawing{1181}, kAskThenCut{1184};
+constexpr TextId kDepth{1342}, kStartDepth{1343};
 constexpr TextId kSetOnCutter{21009}, kSetAllOnCutter{21010}, kInTool{31220};
 constexpr TextId kThisProject{31203}, kLastCut{31218}, kForce{31207}, kDeletePreset{20124}, kAskDeletePreset{20125};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
@@ -154,7 +155,9 @@ void MaterialControls::AddToolChoices() {
   const bool isFree = !m_options.readOnly && !m_options.toolLocked;
   ShowWhen({"sClt"_code, "mClt"_code}, [isFree] { return isFree; });
   ShowWhen({"sTol"_code, "mTol"_code}, [this, isFree] { return isFree && GetSettings().GetToolCount() > 1; });
-  ShowWhen({"sAut"_code, "mAut"_code}, [=, this] { return isFree && choosesLines() && !DrawsAndCuts(); });
+  ShowWhen({"sAut"_code, "mAut"_code}, [=, this] {
+    return isFree && choosesLines() && (GetToolData().Draws() || (HasLinesToDraw() && !DrawsAndCuts()));
+  });
   ShowWhen("cPpx"_code, [=, this] {
     return isFree && choosesLines() && (GetToolData().Draws() || (DrawsAndCuts() && HasLinesToDraw()));
   });
@@ -260,18 +263,24 @@ void MaterialControls::UpdateControlsFromData() {
 }
 
 // A single job cuts or draws; a cutter that asks for pen and blade by itself does both. "Draw, then cut" is offered
-// only if a line is set to Draw, as users take it for a promise that something is drawn.
+// only if a line is set to Draw, as users take it for a promise that something is drawn. If none is, no list of lines
+// is shown, in which the user could choose to be asked for the blade: he chooses that here.
 std::vector<TextId> MaterialControls::ListActions() const {
   if (m_options.toolLocked) return {Text::kCutThrough, Text::kDrawing};
-  if (m_options.session && !HasLinesToDraw()) return {Text::kCut, Text::kDrawing};
+  if (!HasLinesToDraw()) {
+    const bool canAsk = m_options.session && Has(ModelFlags::BladeList) && !AsksForPenAndBlade();
+    return canAsk ? std::vector{Text::kCut, Text::kAskThenCut, Text::kDrawing}
+                  : std::vector{Text::kCut, Text::kDrawing};
+  }
   if (AsksForPenAndBlade()) return {Text::kDrawThenCut, Text::kDrawing};
   return {Text::kDrawThenCut, Text::kCutThrough, Text::kDrawing};
 }
 
 int MaterialControls::GetAction() const {
   const int count = int(ListActions().size());
-  const bool isSecond = count > 2 && !GetToolData().drawsFirst;
-  return GetToolData().Draws() ? count - 1 : isSecond;
+  const Tool& tool = GetToolData();
+  const bool isSecond = count > 2 && (HasLinesToDraw() ? !tool.drawsFirst : tool.promptsForBlade);
+  return tool.Draws() ? count - 1 : isSecond;
 }
 
 bool MaterialControls::DrawsAndCuts() const {
@@ -282,6 +291,7 @@ void MaterialControls::SelectAction(TextId action) {
   SelectTool(GetToolData().slot, action == Text::kDrawing ? ToolKind::Draw : ToolKind::Cut);
   if (action == Text::kDrawThenCut) GetToolData().DrawThenCut();
   if (action == Text::kCutThrough) GetToolData().drawsFirst = false;
+  if (action == Text::kCut || action == Text::kAskThenCut) GetToolData().promptsForBlade = action == Text::kAskThenCut;
 }
 
 bool MaterialControls::HasLinesToDraw() const {
