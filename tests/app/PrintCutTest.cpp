@@ -821,6 +821,30 @@ TEST_F(PrintCut, ThePointerNeedsALineAndIsSwitchedOffAgain) {
   EXPECT_GT(wire.bytes.rfind("SLF;") + 1, wire.bytes.rfind("SLN;") + 1) << wire.bytes;
 }
 
+// A KNK Force feeds along its y, and others along their x. The second time the head is at home again.
+TEST_F(PrintCut, TheHeadsPlaceIsToldAlongTheFeedAndAcrossIt) {
+  for (const char* const brand : {"knk_orbit", "knk_force"}) {
+    Choose(brand);
+    ZR_CutDialogs()[CutDialog::Cut] = [this, times = 2](CutSession& session) mutable {
+      session.GetDevice()->SetOpener([this] { return wire.Open(); });
+      return times-- > 0 ? CutAnswer::kSetOrigin : Answer::kCancel;
+    };
+    const auto jog = [brand](Code button, const std::function<void()>& then) {
+      QWidget* const dialog = QApplication::activeModalWidget();
+      const auto tell = [dialog](Code code) { return qobject_cast<QLabel*>(FindShown(dialog, code))->text(); };
+      EXPECT_EQ(tell("sMvy"_code), "0 in") << brand;
+      Hit(FindShown(dialog, "uDir"_code), Qt::Key_Up, Qt::ShiftModifier);
+      EXPECT_EQ(tell("sMvy"_code), "0.30 in") << brand;
+      EXPECT_EQ(tell("sMvx"_code), "0 in") << brand;
+      then();
+      Click(FindShown(dialog, button));
+    };
+    constexpr std::chrono::milliseconds kToConnect{100};
+    AfterJobs([&] { jog("ok  "_code, [&] { AfterJobs([&] { jog("not!"_code, [] {}); }, kToConnect); }); }, kToConnect);
+    Run(CutRoad::Cut, nullptr);
+  }
+}
+
 TEST_F(PrintCut, IsOfferedWhereMarksCanLeadACut) {
   for (const auto& [brand, isOffered] :
        {std::pair("kov", true), {"plottergeneric", true}, {"Roland", false}, {"brother", false}}) {

@@ -37,6 +37,7 @@ class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
     m_reset.Enable(isConnected);
     if (!isConnected) return;
     BeginJobOnce();
+    ShowHead();  // another window may have moved it before
     if (m_reset.IsVisible()) SendReset();
     m_pad.SetPadMode(CZR_VyrnControlBladeMover::Ok);
     m_pad.SetFocus();
@@ -46,11 +47,16 @@ class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
     Talk([this] { m_device.SendReset(); });
   }
 
-  // The device's x runs along the feed.
+  // The feed is the device's x, on most cutters.
   void ShowHead() {
-    const auto& [x, y] = m_device.GetHead();
-    m_along.SetText(ZR_SayLength(m_settings.FromDeviceX(Unit::Inch, double(x)), GetUnit()));
-    m_across.SetText(ZR_SayLength(m_settings.FromDeviceY(Unit::Inch, double(y)), GetUnit()));
+    const DocumentMat& mat = m_session.document.GetMat();
+    const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;  // it goes in by its upper edge
+    const bool feedsAlongX = m_session.cutter.MakeFrame(mat).SwapsAxes() == isVertical;
+    const Steps head = m_device.GetHead();
+    const CZR_String x = ZR_SayLength(m_settings.FromDeviceX(Unit::Inch, double(head.x)), GetUnit());
+    const CZR_String y = ZR_SayLength(m_settings.FromDeviceY(Unit::Inch, double(head.y)), GetUnit());
+    m_along.SetText(feedsAlongX ? x : y);
+    m_across.SetText(feedsAlongX ? y : x);
   }
 
   void OnPadPosition(PadEvent event) override {
