@@ -7,6 +7,7 @@
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectDash.h"
 #include "document/verbs/Grouping.h"
 #include "draw/Luminance.h"
 #include "geometry/PageUnits.h"
@@ -72,14 +73,16 @@ const CZR_VyrnObject* ZR_GetGroupClippedBy(const CZR_VyrnObject& object) {
 
 // Open sub-paths, as the knife leaves them, are not filled.
 DrawFlags ZR_FlagsToShowCutLine(const CZR_VyrnObject& object) {
-  if (object.IsGroup() || object.GetKind() == ObjectKind::Image || ZR_HasVisibleStroke(object) ||
-      ZR_HasEffects(object) || !object.CanBeCut())
+  const bool hasLine = ZR_HasVisibleStroke(object) && object.GetOwn(Attributes::StrokeAlpha) > 0;
+  if (object.IsGroup() || object.GetKind() == ObjectKind::Image || hasLine || ZR_HasEffects(object) ||
+      !object.CanBeCut())
     return {};
   const auto isFilled = [fillsOpen = object.GetOwn(Attributes::FillsOpen)](const auto& path) {
     return fillsOpen || path->IsClosed();
   };
-  const bool isSeen =
-      ZR_HasVisibleFill(object) && std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), isFilled);
+  const bool isSeen =  // what is dashed is drawn without its fill
+      ZR_HasVisibleFill(object) && object.GetOwn(Attributes::FillAlpha) > 0 && !ZR_GetDashes(object) &&
+      std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), isFilled);
   return isSeen ? DrawFlags{} : DrawFlags::OutlineAll | DrawFlags::Hairline;
 }
 

@@ -3,6 +3,7 @@
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "tests/document/objects/Objects.h"
 
@@ -12,6 +13,7 @@
 #include "document/objects/VyrnObjectRoot.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/style/VyrnPen.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "draw/VyrnGradient.h"
 
 namespace {
@@ -228,6 +230,22 @@ TEST(Objects, GroupsAnswerForTheirMembers) {
   EXPECT_EQ(group.GetFillColor().agreement, Agreement::Same);
   EXPECT_NE(b->GetFillColor().value, CZR_Color(0xFF00FFu));
   EXPECT_EQ(b->GetStrokeWidth().value, 3);
+}
+
+TEST(Objects, WhatIsCutAndWouldNotBeSeenIsShownAsALine) {
+  const ObjectPtr box = Box(0, 0, 1, 1);
+  box->SetFillType(FillType::Color);
+  box->SetStrokeType(StrokeType::None);
+  EXPECT_EQ(ZR_FlagsToShowCutLine(*box), DrawFlags());
+  box->SetFillAlpha(0);
+  EXPECT_NE(ZR_FlagsToShowCutLine(*box), DrawFlags());
+  box->SetFillAlpha(1);
+  box->SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 6}));
+  EXPECT_NE(ZR_FlagsToShowCutLine(*box), DrawFlags()) << "dashes have no fill";
+  box->SetStrokeType(StrokeType::Color);
+  EXPECT_EQ(ZR_FlagsToShowCutLine(*box), DrawFlags());
+  box->SetStrokeAlpha(0);
+  EXPECT_NE(ZR_FlagsToShowCutLine(*box), DrawFlags()) << "a clear line";
 }
 
 TEST(Objects, ACutLineIsNotFilledOverItsPicture) {
