@@ -238,6 +238,10 @@ bool CZR_VyrnControlMatUI::WantsKey(const KeyEvent& event) {
 }
 
 bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
+  // What Ctrl and Shift put over a text tool is for the mouse: Ctrl+Shift+Left goes on selecting words.
+  const CZR_VyrnDocument* const document = m_workspace.GetDocument();
+  const bool isHeld = event.key == Key::Shift || event.key == Key::Command || event.key == Key::Option;
+  if (document && ToolId::MakesText(document->toolData.tool) && !isHeld && !m_drag.IsDragging()) RestoreBaseTool();
   CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (!tool) return false;
   if (event.key == Key::Escape) {

@@ -170,6 +170,17 @@ TEST_F(TextTool, WithCtrlTheCaretGoesByWords) {
   EXPECT_EQ(press(Qt::Key_End), 13u);
   press(Qt::Key_Backspace);
   EXPECT_EQ(Text().GetText(), u"one two\n");
+
+  GetPage().GetDocument().toolData.tool = 2;
+  for (const int key : {Qt::Key_Left, Qt::Key_Backspace}) {
+    for (const auto& [held, with] :
+         {std::pair(Qt::Key_Control, Qt::ShiftModifier), {Qt::Key_Shift, Qt::ControlModifier}}) {
+      QKeyEvent event(QEvent::KeyPress, held, with);
+      QApplication::sendEvent(&GetWidget(), &event);
+    }
+    Type(key, {}, Qt::ControlModifier | Qt::ShiftModifier);
+  }
+  EXPECT_EQ(Text().GetText(), u"one ") << "they are for the letters, not for the whole text";
 }
 
 TEST_F(TextTool, AClickOnLettersMeansThemBelowTheEmptyRoomOfAnotherLine) {
