@@ -26,7 +26,8 @@ void CZR_VyrnFooterSectionUI_ToolZoom::InitControls() {
 }
 
 double CZR_VyrnFooterSectionUI_ToolZoom::GetZoom() const {
-  return m_workspace.GetDocument() ? m_workspace.GetDocument()->GetZoom() : 1;
+  if (!m_workspace.GetDocument()) return 1;
+  return std::floor(m_workspace.GetDocument()->GetZoom() * 100 + 1e-6) / 100;  // whole percents, as in the status bar
 }
 
 bool CZR_VyrnFooterSectionUI_ToolZoom::SetZoom(double zoom) {
