@@ -118,7 +118,7 @@ std::optional<IntFigure> Read(const CZR_VyrnPathList& paths) {
 
 static std::optional<IntFigure> ReadLines(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
   const CZR_VyrnPathList& paths = object.GetRenderPathList(options.read);
-  if (!options.dropInner && !ZR_IsBlackout(object)) return Read(paths);
+  if (!options.dropInner && !ZR_IsBlackout(object, options.read)) return Read(paths);
   if (!ZR_IsInReach(paths)) return std::nullopt;
   CZR_VyrnPathList outer;
   outer.AddPathCopies(paths);

@@ -172,7 +172,7 @@ void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFl
   if (shape.GetPathList().GetPaths().empty()) ZR_CopyFillingTo(object, shape, read);
   CZR_VyrnPathList outline;  // holes are marked in a copy: the object is only read
   outline.AddPathCopies(object.GetRenderPathList(read), PathCopy::ResetOriginals);
-  if (ZR_IsBlackout(object)) outline.RemoveInnerPaths();
+  if (ZR_IsBlackout(object, read)) outline.RemoveInnerPaths();
   outline.MovePathsTo(shape.GetPathList());
   ZR_MergeDataIds(shape, object);
 }

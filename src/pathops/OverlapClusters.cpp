@@ -44,7 +44,7 @@ class Outline {
   void Flatten() {
     if (!m_polygons.empty()) return;
     std::vector<CutPath> paths;
-    GetPaths().AddPathsTo(paths, ZR_IsBlackout(*m_object));
+    GetPaths().AddPathsTo(paths, ZR_IsBlackout(*m_object, RenderFlags::All));
     for (const CutPath& each : paths) m_polygons.push_back(each.path->Flatten({.step = 2, .apart = 0}));
   }
 

@@ -56,7 +56,7 @@ Objects Prepare(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {
 // The form has neither matrices nor styles.
 void CopySeenOutline(const CZR_VyrnObject& object, CZR_VyrnObject& target) {
   std::vector<CutPath> paths;
-  object.GetRenderPathList(RenderFlags::All).AddPathsTo(paths, ZR_IsBlackout(object));
+  object.GetRenderPathList(RenderFlags::All).AddPathsTo(paths, ZR_IsBlackout(object, RenderFlags::All));
   target.ClearPaths();
   for (const CutPath& each : paths) target.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
 }

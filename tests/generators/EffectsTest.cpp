@@ -1,12 +1,20 @@
 // Stones, lattices and line fills on shapes.
+#include "document/DocumentHooks.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/verbs/Grouping.h"
+#include "formats/svg/VyrnObjectExporterSvg.h"
+#include "formats/svg/VyrnObjectImporterSvg.h"
 #include "generators/VyrnLatticeSettings.h"
 #include "generators/VyrnLineFill.h"
 #include "generators/stones/Shapes.h"
 #include "generators/stones/Tally.h"
 #include "generators/stones/VyrnObjectRhinestone.h"
+#include "pathops/Booleans.h"
+#include "pathops/Offset.h"
+#include "pathops/PlainShapes.h"
 #include "tests/generators/Looks.h"
 #include "tests/pathops/Figures.h"
 
@@ -146,6 +154,25 @@ TEST(Lattice, AndItsInverseAddUpToTheShape) {
   ExpectBounds(
       Give<Lattice>(box, [](Lattice& lattice) { lattice.m_nLineTypes = LatticeBars::Vertical, lattice.m_dAngle = 0; }),
       {4.8, 0, 91.2, 96});
+}
+
+// A blackout has no holes, but those of its lattice are seen, whatever is made of it.
+TEST(Lattice, KeepsItsHolesOnABlackout) {
+  ZR_DocumentHooks().shadow = ZR_BuildShadow;
+  const CZR_Path file = CZR_Path().SetInTemporaryFolder("lattice.svg");
+  for (const OutlineStyle style : {OutlineStyle::Blackout, OutlineStyle::ShadowBlackout}) {
+    CZR_VyrnDocument document;
+    CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+    CZR_VyrnObject* const ring = page.AddObject(Circle(500, 300, 120, 40));
+    ring->SetStyle(style);
+    ZR_GiveEffect(std::array{ring}, std::make_shared<Lattice>());
+    CZR_VyrnExportOptions options;
+    EXPECT_TRUE(CZR_VyrnObjectExporterSvg().Export(page, file, options));
+    const ObjectPtr made[] = {ZR_PlainShape(*ring), ZR_Unite(std::array{ring}, Smoothing(false)),
+                              CZR_VyrnObjectImporterSvg().Import(file, ImportFlags::None)};
+    for (const ObjectPtr& each : made)
+      EXPECT_NEAR(AreaOf(each.get()) / AreaOf(ring), 1, 0.01) << int(style) << " " << &each - made;
+  }
 }
 
 TEST(LineFill, EveryKindLiesInside) {

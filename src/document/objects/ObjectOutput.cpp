@@ -21,9 +21,10 @@ bool ZR_IsPlainKind(const CZR_VyrnObject& object) {
   return kind != ObjectKind::Stones && kind != ObjectKind::Image && kind != ObjectKind::Pierce;
 }
 
-bool ZR_IsBlackout(const CZR_VyrnObject& object) {
+bool ZR_IsBlackout(const CZR_VyrnObject& object, RenderFlags flags) {
   const OutlineStyle style = object.GetOwn(Attributes::Style);
-  return style == OutlineStyle::Blackout || style == OutlineStyle::ShadowBlackout;
+  const bool isBlackout = style == OutlineStyle::Blackout || style == OutlineStyle::ShadowBlackout;
+  return isBlackout && &object.GetRenderPathList(flags) == &object.GetRenderPathList(flags & RenderFlags::Style);
 }
 
 void ZR_VisitDrawnPaths(const CZR_VyrnObject& object, const std::function<void(const CZR_VyrnPath& path)>& visit) {
@@ -120,9 +121,10 @@ void ZR_BuildPrintCommands(const CZR_VyrnObject& object, std::vector<CZR_VyrnPri
   if (!object.CanBeCut()) return;
   const CZR_VyrnPathList& paths = object.GetRenderPathList(RenderFlags::All);
   const CZR_Color color = object.GetFillColor().value;
+  const bool isBlackout = ZR_IsBlackout(object, RenderFlags::All);
   CZR_VyrnPrintCommands closed(paths.GetPointCount(), color, true), open(0, color, false);
   for (const auto& path : paths.GetPaths()) {
-    if (!ZR_IsBlackout(object) || path->kind != PathKind::Inner) AddTo(path->IsClosed() ? closed : open, *path, frame);
+    if (!isBlackout || path->kind != PathKind::Inner) AddTo(path->IsClosed() ? closed : open, *path, frame);
   }
   outlines.push_back(std::move(closed));
   if (!open.GetPoints().empty()) outlines.push_back(std::move(open));

@@ -11,7 +11,8 @@ class CZR_VyrnObject;
 class CZR_VyrnPrintCommands;
 
 bool ZR_IsPlainKind(const CZR_VyrnObject& object);  // false: stones, an image or piercing
-bool ZR_IsBlackout(const CZR_VyrnObject& object);   // true: drawn and cut without its holes
+// True: of that outline, what lies inside other sub-paths is neither drawn nor cut. An effect's result keeps its holes.
+bool ZR_IsBlackout(const CZR_VyrnObject& object, RenderFlags flags = RenderFlags::Style);
 // How overlapping sub-paths are filled. Results are filled by even and odd, and only where they are closed.
 bool ZR_FillsByWinding(const CZR_VyrnObject& object, RenderFlags flags);
 // Copies how the outline is filled; `target` has a copy of it.

@@ -92,7 +92,7 @@ bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source, const CZR_VyrnS
   const std::span<const double> lengths = pattern->GetLengths();
   const double dashesPerUnit = double(lengths.size() / 2) / std::reduce(lengths.begin(), lengths.end());
   std::vector<CutPath> paths;
-  source.GetRenderPathList(RenderFlags::All).AddPathsTo(paths, ZR_IsBlackout(source));
+  source.GetRenderPathList(RenderFlags::All).AddPathsTo(paths, ZR_IsBlackout(source, RenderFlags::All));
   double count = 0;
   for (const CutPath& each : paths) {
     count += each.path->GetLength() * dashesPerUnit;

@@ -78,10 +78,10 @@ bool CZR_VyrnObjectPierce::Build(const CZR_VyrnObject& source, const CZR_VyrnPie
   if (!(step > 0)) return false;
   SetCutDrawType(source.GetCutDrawType().value);
   SetStrokeColor(source.GetStrokeColor().value);
-  for (const auto& path : source.GetRenderPathList(RenderFlags::All).GetPaths()) {
-    const std::vector<Point> line = path->Flatten({.step = 5});
-    if (!line.empty()) AddHoles(GetPathList(), line, path->IsClosed(), step);
-  }
+  ZR_VisitDrawnPaths(source, [&](const CZR_VyrnPath& path) {
+    const std::vector<Point> line = path.Flatten({.step = 5});
+    if (!line.empty()) AddHoles(GetPathList(), line, path.IsClosed(), step);
+  });
   return true;
 }
 

@@ -33,7 +33,7 @@ class Scan {
   void AddInsides(const CZR_VyrnObject& leaf, bool withHoles, Spans& spans) {
     const CZR_VyrnPathList& outline = leaf.GetRenderPathList(RenderFlags::All);
     if (!Meets(outline.GetNodeBounds())) return;
-    const bool isBlackout = ZR_IsBlackout(leaf);
+    const bool isBlackout = ZR_IsBlackout(leaf, RenderFlags::All);
     m_touches = false;
     for (const bool touchingIsAbove : {true, false}) {
       m_touchingIsAbove = touchingIsAbove;

@@ -76,7 +76,7 @@ class Walk {
       m_dashes.emplace().SetSource(object);
       m_dashes->GetPathList().AddPathsTo(m_paths, false);
     } else {
-      object.GetRenderPathList(RenderFlags::All).AddPathsTo(m_paths, ZR_IsBlackout(object));
+      object.GetRenderPathList(RenderFlags::All).AddPathsTo(m_paths, ZR_IsBlackout(object, RenderFlags::All));
     }
   }
 

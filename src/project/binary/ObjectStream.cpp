@@ -104,7 +104,7 @@ class Writer {
   bool WriteOutline(const CZR_VyrnObject& object, const RecordOffsets& offsets) {
     const CZR_VyrnObject& shown = ShownFor(object);
     m_paths.clear();
-    shown.GetPathList().AddPathsTo(m_paths, ZR_IsBlackout(object));
+    shown.GetPathList().AddPathsTo(m_paths, ZR_IsBlackout(object, RenderFlags::All));
     ZR_WriteEmSize(object, offsets, m_stream);
     ZR_WritePathBlock(m_paths, &shown == &object ? CZR_Matrix{} : shown.GetTransform(), kCurrentBlock, offsets,
                       m_stream);

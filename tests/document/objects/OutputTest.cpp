@@ -72,6 +72,8 @@ TEST_F(Results, BlackoutsAreCutWithoutHoles) {
   ring->SetStrokeColor(CZR_Color(0xFFu));
   ASSERT_EQ(CutPathsOf(*ring).size(), 1u);
   EXPECT_EQ(CutPathsOf(*ring)[0].color, CZR_Color(0xFFu));
+  ring->SetEffect(std::make_shared<CZR_VyrnPierceSettings>());
+  EXPECT_EQ(CutPathsOf(*ring).size(), 1u);
   ring->SetCutDrawType(CutDrawType::PrintCutPrint);
   EXPECT_TRUE(CutPathsOf(*ring).empty());
 }
