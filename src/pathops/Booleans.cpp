@@ -33,11 +33,15 @@ ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op
   return shape;
 }
 
-// A hole that is left of a gap between pieces which all but touch: the blade would only stab there.
+// A hole that is left of a gap between pieces which all but touch: the blade would only stab there, or tear what is
+// around it. Long slits may have been drawn.
 static bool IsSpeck(const IntPolygon& ring) {
-  constexpr double kSide = 0.4 * kClipperScale;  // a tenth of a millimetre
-  const double area = ClipperLib::Area(ring);    // of a hole it is negative
-  return area < 0 && -area < kSide * kSide;
+  constexpr double kMillimetre = kUnitsPerInch / 25.4 * kClipperScale;
+  const CZR_DoubleRect box = ClipperBridge::BoxOf(ring);
+  const double area = ClipperLib::Area(ring);  // of a hole it is negative
+  const double girth = ClipperBridge::LengthOf(ClipperBridge::AsLines({{ring}}));
+  const bool isNarrow = -2 * area < 0.12 * kMillimetre * girth;
+  return area < 0 && isNarrow && std::max(box.Width(), box.Height()) < 3 * kMillimetre;
 }
 
 enum class Specks { Stay, Go };

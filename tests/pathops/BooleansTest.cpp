@@ -182,15 +182,17 @@ TEST(Booleans, SlitsWithinOneOutlineAndRealGapsStay) {
 }
 
 TEST(Booleans, WeldLeavesNoHoleThatIsABareStab) {
-  const auto weldAround = [](double side) {  // a square hole
+  const auto weldAround = [](double width, double height) {  // a hole
     Bench bars;
-    for (const CZR_DoubleRect& bar : {CZR_DoubleRect{0, 0, 20, 10}, {0, 10 + side, 20, 20}, {0, 5, 10, 15}})
+    for (const CZR_DoubleRect& bar : {CZR_DoubleRect{0, 0, 40, 10}, {0, 10 + height, 40, 20}, {0, 5, 10, 15}})
       bars.Add(Rect(bar.left, bar.top, bar.right, bar.bottom));
-    bars.Add(Rect(10 + side, 5, 20, 15));
+    bars.Add(Rect(10 + width, 5, 40, 15));
     return WeldObjects(bars.All(), false)->GetPathCount();
   };
-  EXPECT_EQ(weldAround(0.3), 1);
-  EXPECT_EQ(weldAround(1), 2);
+  EXPECT_EQ(weldAround(0.3, 0.3), 1);
+  EXPECT_EQ(weldAround(2.5, 0.2), 1);
+  EXPECT_EQ(weldAround(1, 1), 2);
+  EXPECT_EQ(weldAround(20, 0.2), 2) << "a slit";
 }
 
 TEST(Booleans, LinesAreCutByAreas) {
