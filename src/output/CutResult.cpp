@@ -13,6 +13,7 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/FoldsCutThrough.h"
+#include "output/Outside.h"
 #include "output/Shading.h"
 #include "output/StrayWeeding.h"
 #include "pathops/Crop.h"
@@ -111,6 +112,11 @@ DrawnTogether CutSheet::GetDrawnTogether() const {
   return {drawingOf, ZR_JoinsParts(m_plan)};
 }
 
+const CZR_VyrnObject* CutSheet::FindDrawing(const CZR_VyrnObject& object) const {
+  const auto drawing = m_drawings.find(object.GetTreeOrder() / 2 * 2);  // a stripe has the odd number after its line's
+  return drawing == m_drawings.end() ? nullptr : drawing->second;
+}
+
 void CutSheet::LeaveOutBeyond() {
   for (CZR_VyrnObject*& object : m_objects) {
     const std::optional<ObjectPtr> part = ZR_CropIfBeyond(*object, m_reach);
@@ -123,6 +129,7 @@ void CutSheet::LeaveOutBeyond() {
 CutFilm CutSheet::MakeFilm() const {
   const auto nameTool = [](const CZR_VyrnObject& object) { return CZR_String(std::to_string(object.GetTool().value)); };
   const auto alike = std::make_shared<AlikeCuts>(nameTool);
+  const bool onlyOutside = ZR_CutsOnlyOutside(m_plan) && m_plan.asSeen && !m_plan.isPrinted && !m_plan.jobs.byColor;
   return {.objects = m_objects,
           .numberOf = [alike](const CZR_VyrnObject& object) { return alike->NumberOf(object); },
           .nameBlade = nameTool,
@@ -131,25 +138,51 @@ CutFilm CutSheet::MakeFilm() const {
           .reach = m_reach,
           .asSeen = m_plan.asSeen,
           .isPrinted = m_plan.isPrinted,
-          .perforatesFolds = ZR_PerforatesFolds(m_plan)};
+          .perforatesFolds = ZR_PerforatesFolds(m_plan),
+          .onlyOutside = onlyOutside ? std::optional(true) : std::nullopt,
+          .drawingOf = [this](const CZR_VyrnObject& object) { return FindDrawing(object); }};
+}
+
+// Gives those of the objects that a blade cuts.
+static std::vector<CZR_VyrnObject*> ListCut(std::vector<CZR_VyrnObject*> objects, const CutFilm& film) {
+  std::erase_if(objects, [&film](const CZR_VyrnObject* object) { return film.nameBlade(*object).empty(); });
+  return objects;
 }
 
 CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(film.objects) {
-  if (film.nameBlade) {
-    // Lines on a printed piece are cut only if the user has asked for it. The piece would fall in two, so they are
-    // perforated even if they look like its edge.
-    Folds folds = ZR_PerforateFolds(m_objects, film.nameBlade, film.perforatesFolds.value_or(film.isPrinted));
-    m_folds = folds.dashed.size() + folds.likeEdge;
-    const bool hasUserSaidNo = film.perforatesFolds == false;
-    if (!hasUserSaidNo) {
-      m_foldsInDashes = folds.dashed.size();
-      Replace(std::move(folds.dashed));
-    }
-    m_shapes = m_objects;
+  if (film.onlyOutside == true) {
+    Replace(ZR_FindShading(m_objects));
+    LeaveOutInside(Outside(film.numberOf, film.drawingOf).Join(ListCut(m_objects, film)));
   }
+  if (film.nameBlade) PerforateFolds(film);
   if (film.asSeen) CutAsSeen(film);
+  if (film.onlyOutside == false)
+    m_hasInside = Outside(film.numberOf, film.drawingOf).HasInside(ListCut(m_shapes, film));
   if (film.reach) Crop(*film.reach);
   if (film.overcutOf && !m_made.empty()) RunOn(film);
+}
+
+void CutResult::LeaveOutInside(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead) {
+  m_hasInside |= !instead.empty();
+  Replace(std::move(instead));
+}
+
+void CutResult::PerforateFolds(const CutFilm& film) {
+  // Lines on a printed piece are cut only if the user has asked for it. The piece would fall in two, so they are
+  // perforated even if they look like its edge.
+  Folds folds = ZR_PerforateFolds(m_objects, film.nameBlade, film.perforatesFolds.value_or(film.isPrinted));
+  m_folds = folds.dashed.size() + folds.likeEdge;
+  if (film.onlyOutside == true) {
+    std::vector<CZR_VyrnObject*> others = ListCut(m_objects, film);
+    std::erase_if(others, [&folds](const CZR_VyrnObject* object) { return folds.dashed.contains(object); });
+    LeaveOutInside(Outside(film.numberOf, film.drawingOf).EndLines(others));
+  }
+  const bool hasUserSaidNo = film.perforatesFolds == false;
+  if (!hasUserSaidNo) {
+    m_foldsInDashes = folds.dashed.size();
+    Replace(std::move(folds.dashed));
+  }
+  m_shapes = m_objects;
 }
 
 void CutResult::CutAsSeen(const CutFilm& film) {

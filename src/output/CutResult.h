@@ -9,13 +9,14 @@
 //    6. makes areas of thick lines, if the user wants them as they look
 //    7. leaves out what is only printed, and weeding lines that have strayed into the artwork
 // CutResult, for each film (the material of one colour), or for what is cut in one go:
-//    8. perforates folds
-//    9. leaves out what is hidden
-//   10. cuts each line once, where several lie on each other
-//   11. ends all at the edge of the cutter's reach
-//   12. lengthens cuts that end on another one
+//    8. leaves out what is inside, if the user wants only the outside of drawings
+//    9. perforates folds
+//   10. leaves out what is hidden
+//   11. cuts each line once, where several lie on each other
+//   12. ends all at the edge of the cutter's reach
+//   13. lengthens cuts that end on another one
 //
-// Steps 2, 9 and 10, and the weeding lines, go with the tick "Cut only what is seen".
+// Steps 2, 8, 10 and 11, and the weeding lines, go with the tick "Cut only what is seen".
 #pragma once
 
 #include <map>
@@ -78,7 +79,10 @@ struct CutFilm {
   bool asSeen = true;                                        // see CutPlan::asSeen
   bool isPrinted = false;                                    // with shine and shadow, see Shading.h
   std::optional<bool> perforatesFolds{};                     // none: those that look unlike their piece's edge
-  double oneLine = kOneLine;                                 // units: lines that are nearer are one
+  // Of drawings, see Outside.h. None: it is not to be had, as on a print. It needs the next one, and nameBlade.
+  std::optional<bool> onlyOutside{};
+  std::function<const void*(const CZR_VyrnObject&)> drawingOf{};  // see CutSheet::FindDrawing
+  double oneLine = kOneLine;                                      // units: lines that are nearer are one
   bool byStrokes = false;   // for a laser, which burns each line that there is: nothing is hidden then
   bool canBeMoved = false;  // the user may move single pieces at the machine: each keeps all of its edge
 };
@@ -99,6 +103,8 @@ class CutSheet {
   bool Crosses(const CZR_VyrnObject* object) const { return m_crossing.contains(object); }
   bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
   DrawnTogether GetDrawnTogether() const;  // this must outlive it
+  // The drawing from a file that an object is part of, also as a thick line's stripe; null: none.
+  const CZR_VyrnObject* FindDrawing(const CZR_VyrnObject& object) const;
   const PrintedLines& GetPrinted() const { return m_printed; }
   bool IsOf(const CutPlan& plan) const;                                   // false: that plan would give other objects
   std::size_t CountStripes() const { return m_prepared.CountStripes(); }  // see ThickLines.h
@@ -130,12 +136,15 @@ class CutResult {
   std::size_t CountFolds() const { return m_folds; }  // see FoldsCutThrough.h
   std::size_t CountFoldsInDashes() const { return m_foldsInDashes; }
   std::size_t CountTouching() const { return m_touching; }  // see SeenShapes.h
+  bool HasInside() const { return m_hasInside; }            // onlyOutside leaves something out, or would
   // True: the object itself is not cut. Others are cut in its place, or nothing.
   bool Had(const CZR_VyrnObject* object) const { return m_had.contains(object); }
   // Closed outlines in whose place other objects are cut: what lies in such an outline is inner.
   const std::vector<std::vector<Point>>& GetOpened() const { return m_opened; }
 
  private:
+  void LeaveOutInside(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead);
+  void PerforateFolds(const CutFilm& film);
   void CutAsSeen(const CutFilm& film);
   void Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead);
   void Crop(const CZR_DoubleRect& reach);
@@ -143,6 +152,7 @@ class CutResult {
 
   std::vector<CZR_VyrnObject*> m_objects, m_shapes{};
   std::size_t m_stonesLeftOut = 0, m_folds = 0, m_foldsInDashes = 0, m_touching = 0;
+  bool m_hasInside = false;
   std::unordered_set<const CZR_VyrnObject*> m_had{}, m_made{};
   std::vector<std::vector<Point>> m_opened{};
   std::vector<ObjectPtr> m_owned{};

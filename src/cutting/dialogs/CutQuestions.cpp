@@ -62,6 +62,12 @@ void ZR_SwitchPrintedFolds(CutSession& session) { Switch(session, ZR_CutsPrinted
 void ZR_SwitchPrintedLines(CutSession& session) { Switch(session, ZR_CutsPrintedLines, ZR_SetCutsPrintedLines); }
 void ZR_SwitchParts(CutSession& session) { Switch(session, ZR_JoinsParts, ZR_SetJoinsParts); }
 
+void ZR_SwitchInside(CutSession& session) {
+  CutPlan& plan = session.jobs.plan;
+  ZR_SetCutsOnlyOutside(plan, !ZR_CutsOnlyOutside(plan));
+  if (session.showJobs) session.showJobs();
+}
+
 void ZR_SwitchFeedSide(CutSession& session) {
   ZR_SetFeedSide(session.jobs.plan, session.edit.IsFedByOtherSide() ? FeedSide::AsOnMat : FeedSide::Other);
   if (session.showJobs) session.showJobs();

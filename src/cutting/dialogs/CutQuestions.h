@@ -21,6 +21,7 @@ void ZR_SwitchPrintedFolds(CutSession& session);  // folds on a print: cut in da
 void ZR_SwitchPrintedLines(CutSession& session);  // other lines on a print: cut, or only printed
 void ZR_SwitchParts(CutSession& session);         // shapes that touch: one piece, or several
 void ZR_SwitchStripes(CutSession& session);       // thick lines: cut along their middle, or as they look
+void ZR_SwitchInside(CutSession& session);        // what lies inside of drawings: cut, or only their outside
 void ZR_SwitchFeedSide(CutSession& session);      // the mat: fed as it lies, or by its other side
 void ZR_SwitchColorJobs(CutSession& session);     // colours: one job for all, or one for each
 

@@ -256,7 +256,7 @@ std::size_t CZR_VyrnCutJobList::Count(std::size_t (CutResult::*count)() const) c
 
 // Gives what is cut of a film: the result that is known already, if nothing has changed that decides it.
 std::shared_ptr<const CutResult> CZR_VyrnCutJobList::CutFilmOnce(const CutFilm& film) {
-  FilmKey key{film.oneLine, {}, film.others, film.laid, film.later};
+  FilmKey key{film.oneLine, film.onlyOutside, {}, film.others, film.laid, film.later};
   for (const CZR_VyrnObject* const object : film.objects)
     key.objects.push_back({object, film.numberOf(*object), film.overcutOf ? film.overcutOf(*object) : 0});
   std::shared_ptr<const CutResult>& result = m_known[std::move(key)];
@@ -278,6 +278,7 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
                  .asSeen = plan.asSeen,
                  .isPrinted = plan.isPrinted || m_printed,
                  .perforatesFolds = ZR_PerforatesFolds(plan),
+                 .drawingOf = [this](const CZR_VyrnObject& object) { return m_sheet->FindDrawing(object); },
                  .oneLine = std::max(kOneLine, kUnitsPerInch / double(std::max(settings.stepsPerInch.x, 1L))),
                  .byStrokes = byStrokes};
     if (!isLaser) {
@@ -289,7 +290,10 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
     }
     // Tiles end at the reach later, once they were moved. What goes by strokes has ended there already.
     if (!byStrokes && !m_splitsIntoTiles) film.reach = built.reach.mat;
-    if (!isLaser) FindOtherFilms(job, colorGroups, plan.byStroke, film);
+    // Films that are laid on each other need all of their edges.
+    const bool isOneSheet = !job.isColorJob || colorGroups.GetSelectedCount() < 2;
+    if (!isLaser && film.asSeen && !film.isPrinted && isOneSheet) film.onlyOutside = ZR_CutsOnlyOutside(plan);
+    if (!isLaser && film.onlyOutside != true) FindOtherFilms(job, colorGroups, plan.byStroke, film);
     const std::shared_ptr<const CutResult> result = CutFilmOnce(film);
     std::ranges::copy_if(result->GetShapes(), std::back_inserter(built.shapes),
                          [&met](const CZR_VyrnObject* object) { return met.insert(object).second; });

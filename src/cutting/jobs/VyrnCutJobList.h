@@ -56,6 +56,8 @@ class CZR_VyrnCutJobList {
   std::size_t CountFoldsInDashes() const { return Count(&CutResult::CountFoldsInDashes); }
   // Parts of drawings that touch, so that they come out as one piece or could do so.
   std::size_t CountTouching() const { return Count(&CutResult::CountTouching); }
+  // Some lines lie inside of drawings, of which only the outside could be cut, or is: see Outside.h.
+  bool HasInside() const { return std::ranges::any_of(m_built.films, &CutResult::HasInside); }
   // Lines so thick that their width is seen, and both of their edges can be cut.
   std::size_t CountStripes() const { return m_sheet ? m_sheet->CountStripes() : 0; }
   PrintedLines GetPrintedLines() const { return m_sheet ? m_sheet->GetPrinted() : PrintedLines(); }
@@ -109,6 +111,7 @@ class CZR_VyrnCutJobList {
       auto operator<=>(const Object&) const = default;
     };
     double oneLine;
+    std::optional<bool> onlyOutside;
     std::vector<Object> objects;
     CutObjects others, laid, later;
     auto operator<=>(const FilmKey&) const = default;

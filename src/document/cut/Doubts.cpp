@@ -8,7 +8,7 @@ constexpr const char *kFolds = "folds", *kCutThrough = " as it is";
 constexpr const char *kPrintedFolds = "printed folds", *kPrintedLines = "printed lines", *kParts = "printed parts";
 constexpr const char* kPrintedHoles = "printed holes";
 constexpr const char *kFeed = "feed", *kOtherSide = "other side";
-constexpr const char* kThickLines = "thick lines";
+constexpr const char *kThickLines = "thick lines", *kInside = "inside";
 constexpr const char* kLaser = "laser cuts with";
 constexpr std::string_view kEdges = "edges ";
 constexpr const char* kFinished = "finished";  // in place of a doubt's name
@@ -39,6 +39,9 @@ static void SetAnswer(CutPlan& plan, const char* name, const char* answer, bool 
 
 bool ZR_CutsStripes(const CutPlan& plan) { return plan.answers.contains(kThickLines); }
 void ZR_SetCutsStripes(CutPlan& plan, bool stripes) { SetAnswer(plan, kThickLines, "as they look", stripes); }
+
+bool ZR_CutsOnlyOutside(const CutPlan& plan) { return plan.answers.contains(kInside); }
+void ZR_SetCutsOnlyOutside(CutPlan& plan, bool onlyOutside) { SetAnswer(plan, kInside, "left out", onlyOutside); }
 
 std::optional<LaserCut> ZR_GetLaserCut(const CutPlan& plan) {
   const auto answer = plan.answers.find(kLaser);

@@ -32,6 +32,9 @@ void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates);
 bool ZR_CutsStripes(const CutPlan& plan);  // thick lines are cut as they look; else only their middle is
 void ZR_SetCutsStripes(CutPlan& plan, bool stripes);
 
+bool ZR_CutsOnlyOutside(const CutPlan& plan);  // of drawings, as silhouettes; else all that is seen of them
+void ZR_SetCutsOnlyOutside(CutPlan& plan, bool onlyOutside);
+
 // What a laser does otherwise than the drawing says: one pen cuts all lines, whatever their colors.
 struct LaserCut {
   unsigned color = 0;       // of that pen, 0x00BBGGRR

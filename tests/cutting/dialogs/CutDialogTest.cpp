@@ -192,20 +192,25 @@ TEST(CutDialog, FoldsAreCutThroughByAClickAndInDashesByTheNext) {
   });
 }
 
-// A name on its contour, from two films.
+// A name on its contour, from two films, or only the contour.
 TEST(CutDialog, EachColorBecomesAJobByAClickAndAllAreOneByTheNext) {
   Shop shop;
   shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});
   shop.Add({Square(2, 2, 1)}).SetFillColor({200, 0, 0});
   shop.Use([&](Dialog&) {
     Turn(Colors);
-    EXPECT_THAT(TellsOfJob(), testing::EndsWith("2 colors in one job  ·  a job for each color"));
+    constexpr const char* kBoth = "2 colors in one job  ·  cut only around the outside  ·  a job for each color";
+    EXPECT_THAT(TellsOfJob(), testing::EndsWith(kBoth));
     ClickInLine("4");
+    EXPECT_THAT(TellsOfJob(), testing::EndsWith("1 piece  ·  not mirrored  ·  cut what is inside, too"));
+    ClickInLine("3");
+    EXPECT_THAT(TellsOfJob(), testing::EndsWith(kBoth));
+    ClickInLine("5");
     EXPECT_THAT(TellsOfJob(), testing::EndsWith("2 jobs, one after the other  ·  all colors as one job"));
     EXPECT_EQ(List("mCtC"_code).currentText(), "A job for each color");
     EXPECT_EQ(shop.session.jobs.GetJobs().size(), 2u);
     ClickInLine("4");
-    EXPECT_THAT(TellsOfJob(), testing::EndsWith("2 colors in one job  ·  a job for each color"));
+    EXPECT_THAT(TellsOfJob(), testing::EndsWith(kBoth));
     EXPECT_EQ(List("mCtC"_code).currentText(), "All colors as one job");
   });
 }

@@ -212,7 +212,7 @@ const Case kCases[] = {
        ZR_SetCutsStripes(shop.session.jobs.plan, true);
      },
      "cut only the middle of thick lines · 8.04 in across the cutter × 7.04 in along · 2 pieces, 1 hole · "
-     "1 line cut through · not mirrored · 2 colors in one job · a job for each color"},
+     "1 line cut through · not mirrored · 2 colors in one job · cut only around the outside · a job for each color"},
     {"two letters, made bolder until they meet, cut as they look", "plottergeneric",
      [](Shop& shop) {
        for (const double x : {1., 3.05}) {
@@ -246,8 +246,15 @@ const Case kCases[] = {
        shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});
        shop.Add({Square(2, 2, 1)}).SetFillColor({200, 0, 0});
      },
-     "4 in across the cutter × 4 in along · 1 piece, 1 hole · not mirrored · 2 colors in one job · a job for each "
-     "color"},
+     "4 in across the cutter × 4 in along · 1 piece, 1 hole · not mirrored · 2 colors in one job · "
+     "cut only around the outside · a job for each color"},
+    {"the same, of which only the outside is wanted", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});
+       shop.Add({Square(2, 2, 1)}).SetFillColor({200, 0, 0});
+       ZR_SetCutsOnlyOutside(shop.session.jobs.plan, true);
+     },
+     "4 in across the cutter × 4 in along · 1 piece · not mirrored · cut what is inside, too"},
     {"a tree whose tiers have gradients, two of them alike", "plottergeneric",
      [](Shop& shop) {
        for (const unsigned dark : {0x004400u, 0x004400u, 0x000044u}) {

@@ -33,7 +33,8 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
     kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258},
     kCutLines{31253}, kOnlyPrintLines{31259}, kPrintedOnce{31246}, kPartsApart{31247}, kPartsAsOne{31248},
-    kCutHoles{31249}, kOnlyPrintHoles{31245}, kInTiles{31287}, kMiddlesFallOut{31288}, kNoRoomOnCurve{31289};
+    kCutHoles{31249}, kOnlyPrintHoles{31245}, kInTiles{31287}, kMiddlesFallOut{31288}, kNoRoomOnCurve{31289},
+    kOnlyOutside{31234}, kCutInside{31235};
 constexpr TextId kTexts{31294}, kShapes{31295}, kObjects{31296};
 }  // namespace Text
 
@@ -193,6 +194,8 @@ class Teller {
       Tell(ZR_JoinsParts(m_jobs.plan) ? Text::kPartsApart : Text::kPartsAsOne).switches = ZR_SwitchParts;
     if (isPrinted) TellWhatStaysPrinted();
     if (cuts.colors > 1 && !isPrinted && !m_jobs.plan.jobs.byColor) Tell(Text::kColorsInOne, cuts.colors);
+    if (m_jobs.HasInside())
+      Tell(ZR_CutsOnlyOutside(m_jobs.plan) ? Text::kCutInside : Text::kOnlyOutside).switches = ZR_SwitchInside;
     if (!isLaser && !isPrinted) OfferColorJobs(cuts);
     if (const std::size_t stones = m_jobs.CountStonesLeftOut()) Tell(Text::kStonesLeftOut, stones);
     if (!m_notTicked.empty()) TellOf(m_notTicked, Text::kLeftOut);
