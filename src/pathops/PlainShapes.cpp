@@ -64,23 +64,6 @@ static void AddSubPaths(const CZR_VyrnObject& leaf, const CZR_VyrnObject& named,
   }
 }
 
-static ObjectPtr ConvertShadow(const CZR_VyrnObject& object) {
-  ObjectPtr folder = ZR_NewContainer(ObjectKind::Folder);
-  folder->SetName(object.GetName().value);
-  CZR_VyrnObject& shapes = *folder->AddChild(ZR_NewContainer(ObjectKind::Folder));
-  ZR_VisitDrawnPaths(object, [&shapes](const CZR_VyrnPath& path) {
-    shapes.AddChild(ZR_NewShape())->GetPathList().AddPathCopy(path, PathCopy::ResetOriginals);
-  });
-  const CZR_Color color = object.GetFillColor().value;
-  shapes.SetFillColor(color);
-  if (color == CZR_Color(StandardColor::White)) {
-    shapes.SetStrokeColor(CZR_Color(StandardColor::Black));
-  } else {
-    shapes.SetStrokeType(StrokeType::None);
-  }
-  return folder;
-}
-
 // A word in a joined script is cut as one piece while it is a text. As shapes, letters without a fill are marked to be
 // welded for that; filled ones need no mark, as SeenShapes.h joins them.
 static ObjectPtr ConvertWord(const CZR_VyrnObject& text, ObjectKind container) {
@@ -101,9 +84,9 @@ static ObjectPtr ConvertWord(const CZR_VyrnObject& text, ObjectKind container) {
 // The object as plain shapes; null when it is one already.
 static ObjectPtr Converted(const CZR_VyrnObject& object, ObjectKind textContainer) {
   if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ConvertWord(*text, textContainer);
-  if (object.GetStyleObject()) return ConvertShadow(object);
   if (object.GetKind() != ObjectKind::Shape) return nullptr;
-  const bool isPlain = !ZR_HasEffects(object) && !ZR_IsBlackout(object) && !ZR_GetDashes(object);
+  const bool isPlain =
+      !ZR_HasEffects(object) && !object.GetStyleObject() && !ZR_IsBlackout(object) && !ZR_GetDashes(object);
   return isPlain ? nullptr : ConvertShape(object);
 }
 

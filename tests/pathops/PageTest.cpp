@@ -407,6 +407,29 @@ TEST(PathText, ItsPathIsNoPartOfWhatIsWeldedOrGrown) {
   ExpectBounds(WeldObjects(pair, true), letters, 0.3);
 }
 
+TEST(PathShapes, MadeOfAShadowAreCutAndLookAsItDid) {
+  ZR_DocumentHooks().shadow = ZR_BuildShadow;
+  Bench bench;
+  CZR_VyrnObject& ring = *bench.Add(Circle(0, 0, 50, 30));
+  ring.SetShadowSize(5 / kInch);
+  ring.SetStyle(OutlineStyle::Shadow);
+  ring.SetCutDrawType(CutDrawType::Draw);
+  ring.SetTool(1);
+  ring.SetVisible(false);
+  ring.SetFillType(FillType::None);
+  ring.SetStrokeWidth(3);
+  ZR_ConvertToPaths(bench.All());
+  CZR_VyrnObject& made = *bench.All()[0];
+  EXPECT_EQ(made.GetCutDrawType().value, CutDrawType::Draw);
+  EXPECT_EQ(made.GetTool().value, 1);
+  EXPECT_FALSE(made.IsVisible());
+  EXPECT_EQ(made.GetFillType().value, FillType::None);
+  EXPECT_EQ(made.GetStrokeWidth().value, 3);
+  EXPECT_EQ(made.GetStyle().value, OutlineStyle::Normal);
+  made.SetVisible(true);
+  EXPECT_NEAR(AreaOf(&made), std::numbers::pi * (55 * 55 - 25 * 25), 20);
+}
+
 TEST(PathCopies, LeaveTheirSourcesAlone) {
   Bench bench;
   bench.Add(MakeText(), "T");
