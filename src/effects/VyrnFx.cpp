@@ -14,6 +14,7 @@
 #include "document/style/VyrnStrokeManager.h"
 #include "pathops/Booleans.h"
 #include "pathops/Gradients.h"
+#include "pathops/PlainShapes.h"
 
 namespace {
 
@@ -65,16 +66,19 @@ CZR_VyrnFx::CZR_VyrnFx(ObjectSpan objects) : m_inputs(ZR_SortedFromBack(ZR_WithW
 }
 
 void CZR_VyrnFx::Collect(CZR_VyrnObject& object, Around around) {
+  around.old = &object;
   if (ZR_IsPicture(object)) return m_entries.push_back({around, &object, true});
-  if (!object.GetChildren().empty()) {
-    const CZR_VyrnObject* const letters = ZR_TextOf(object);
-    if (letters) around.text = &object;
-    if (ZR_IsClipping(object) || !around.groups.empty()) around.groups.push_back(&object);
-    for (const ObjectPtr& child : (letters ? *letters : object).GetChildren()) Collect(*child, around);
-    return;
+  if (object.GetChildren().empty()) return AddOutline(object, around);
+  if (ZR_IsClipping(object) || !around.groups.empty()) around.groups.push_back(&object);
+  if (const CZR_VyrnObject* const text = ZR_TextOf(object)) {
+    for (const auto* letter : m_letters.emplace_back(ZR_GetLetters(*text))) AddOutline(*letter, around);
+  } else {
+    for (const ObjectPtr& child : object.GetChildren()) Collect(*child, around);
   }
-  if (!object.GetRenderPathList(RenderFlags::All).HasDrawablePath()) return;
+}
 
+void CZR_VyrnFx::AddOutline(const CZR_VyrnObject& object, const Around& around) {
+  if (!object.GetRenderPathList(RenderFlags::All).HasDrawablePath()) return;
   if (!std::exchange(m_hasOutline, true)) m_bounds = object.GetBounds();
   m_bounds.Include(object.GetBounds());
   m_entries.push_back({around, &object});
@@ -144,7 +148,7 @@ ObjectPtr CZR_VyrnFx::MakePreview(const Entry& entry) const {
     shape->SetFillType(FillType::None);
     shape->SetStrokeType(StrokeType::Color);
   }
-  if (!ZR_AreAncestorsVisible(*entry.object)) shape->SetVisible(false);
+  if (!ZR_AreAncestorsVisible(*entry.old)) shape->SetVisible(false);
   return shape;
 }
 
@@ -226,16 +230,11 @@ ObjectList CZR_VyrnFx::ApplyInPlace() {
   Replacements changes;
   ObjectList replaced;
   for (auto entry = m_entries.begin(); entry != m_entries.end();) {
-    CZR_VyrnObject* const text = entry->text;
-    replaced.push_back(text ? text : entry->object);
-    if (!text) {
-      changes.Replace(*entry->object, MakeResult(*entry));
-      ++entry;
-      continue;
-    }
-    ObjectPtr letters = ZR_NewContainerFor(*text, ObjectKind::Group);
-    for (; entry != m_entries.end() && entry->text == text; ++entry) letters->AddChild(MakeResult(*entry));
-    changes.Replace(*text, std::move(letters));
+    CZR_VyrnObject& old = *entry->old;
+    replaced.push_back(&old);
+    ObjectPtr made = ZR_TextOf(old) ? ZR_NewContainerFor(old, ObjectKind::Group) : MakeResult(*entry++);
+    for (; entry != m_entries.end() && entry->old == &old; ++entry) made->AddChild(MakeResult(*entry));
+    changes.Replace(old, std::move(made));
   }
   std::unordered_map<const CZR_VyrnObject*, CZR_VyrnObject*> successors;
   // The results come in the order in which they were asked for.
@@ -248,12 +247,11 @@ ObjectList CZR_VyrnFx::ApplyInPlace() {
 }
 
 ObjectList CZR_VyrnFx::ApplyGathered() {
-  CZR_VyrnPage& page = *m_entries.front().object->GetPage();
+  CZR_VyrnPage& page = *m_entries.front().old->GetPage();
   std::vector<ObjectPtr> shapes = Gather(m_entries, &CZR_VyrnFx::MakeResult);
   ObjectList sources;
   for (const Entry& entry : m_entries) {
-    if (!entry.text || sources.empty() || sources.back() != entry.text)
-      sources.push_back(entry.text ? entry.text : entry.object);
+    if (sources.empty() || sources.back() != entry.old) sources.push_back(entry.old);
   }
   if (m_warp.guideKind == Warp::Guide::Kept) shapes.push_back(MakeGuide(m_warp));
   ObjectPtr group = ZR_NewContainer(ObjectKind::Group);

@@ -24,11 +24,11 @@ class CZR_VyrnFx {
 
  private:
   struct Around {
-    CZR_VyrnObject* text = nullptr;  // the text of which the object is a letter, with its path if it has one
+    CZR_VyrnObject* old = nullptr;  // goes when the result comes: the object, or its text, with the path if it has one
     PieceList groups{};  // from the outermost that clips or masks the object: it must be warped as they show it
   };
   struct CZR_VyrnFxSourceEntry : Around {
-    CZR_VyrnObject* object;
+    const CZR_VyrnObject* object;
     bool isPicture = false;
     std::unique_ptr<CZR_VyrnPathList> result{};
     CZR_Matrix moved{};  // the matrix by which the object's gradient was moved
@@ -37,6 +37,7 @@ class CZR_VyrnFx {
   using MakeShape = ObjectPtr (CZR_VyrnFx::*)(const Entry&) const;
 
   void Collect(CZR_VyrnObject& object, Around around);
+  void AddOutline(const CZR_VyrnObject& object, const Around& around);
   Fx::Fault Translate(Entry& entry, const CZR_VyrnPathList& source) const;
   void CenterResults();
   ObjectPtr MakePreview(const Entry& entry) const;
@@ -46,7 +47,8 @@ class CZR_VyrnFx {
   ObjectList ApplyGathered();
 
   ObjectList m_inputs;
-  std::vector<Entry> m_entries;  // the backmost first
+  std::vector<PieceList> m_letters{};  // these own some of the entries' outlines
+  std::vector<Entry> m_entries;        // the backmost first
   CZR_DoubleRect m_bounds{};
   bool m_hasOutline = false;
   Warp m_warp{};

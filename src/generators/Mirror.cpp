@@ -1,6 +1,5 @@
 #include "generators/Mirror.h"
 
-#include "document/objects/ObjectEffects.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "generators/GeneratedEffect.h"
@@ -13,13 +12,14 @@ namespace {
 
 constexpr double kOnAxis = 0.01;  // units
 
-// A folder with a shape for each letter of a text. Effects stay settings, or the axis would run through stones.
+// A folder with the letters of a text. Effects stay settings, or the axis would run through stones.
 ObjectPtr ShapesWithEffects(const CZR_VyrnObject& text) {
-  const ObjectPtr plain = ZR_CopyAsSeen(text);
-  ZR_RemoveEffects(*plain);
-  ObjectPtr shapes = ZR_ConvertText(*plain, ObjectKind::Folder);
-  for (std::size_t i = 0; i < text.GetChildren().size(); ++i)
-    shapes->GetChild(i)->SetEffect(text.GetChild(i)->GetOwn(Attributes::Effect));
+  ObjectPtr shapes = ZR_NewContainerFor(text, ObjectKind::Folder);
+  for (const CZR_VyrnObject* const letter : ZR_GetLetters(text)) {
+    CZR_VyrnObject& shape = *shapes->AddChild(ZR_NewShape());
+    ZR_AddOutline(*letter, shape, RenderFlags::Style);
+    ZR_CopyLook(*letter, shape, kLookAndName | CopyFlags::Effects);
+  }
   return shapes;
 }
 

@@ -198,22 +198,12 @@ void CZR_VyrnOutputPrep::Weld(Smoothing smoothing) {
   Unite(places, smoothing);
 }
 
-// Unites overlapping letters of each text. Letters that are drawn and have no fill stay apart, as each line of them is
-// seen. Those that are welded are one piece anyway.
 void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
   std::vector<std::size_t> places;
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
-    const CZR_VyrnObject& letter = *m_outputs[i];
-    const CutDrawType type = letter.GetCutDrawType().value;
-    const bool isSeenWhole =
-        type != CutDrawType::PrintCutPrint && (type != CutDrawType::Draw || ZR_HasVisibleFill(letter));
-    const bool isPlainLetter =
-        letter.GetKind() == ObjectKind::Glyph && !letter.GetOwn(Attributes::Weld) && !letter.GetOwn(Attributes::Effect);
-    if (isPlainLetter && isSeenWhole &&
-        std::ranges::all_of(letter.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed))
-      places.push_back(i);
+    if (m_outputs[i]->GetKind() == ObjectKind::Glyph) places.push_back(i);
   }
-  for (const std::size_t place : Unite(places, smoothing, ZR_AreAlikeLetters)) m_joined.insert(m_outputs[place]);
+  for (const std::size_t place : Unite(places, smoothing, ZR_AreCutAsOne)) m_joined.insert(m_outputs[place]);
 }
 
 bool CZR_VyrnOutputPrep::IsLetter(const CZR_VyrnObject& output) const {

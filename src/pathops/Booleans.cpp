@@ -7,6 +7,7 @@
 #include "pathops/ClipperBridge.h"
 #include "pathops/DrawnCurves.h"
 #include "pathops/NearParts.h"
+#include "pathops/PlainShapes.h"
 #include "pathops/Simplify.h"
 
 // Of a group whose members have several colors, the first member's look is taken.
@@ -142,7 +143,7 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& other
   std::vector<PieceList> lists;
   std::vector<Piece> pieces;
   for (const CZR_VyrnObject* object : objects) {
-    for (const CZR_VyrnObject* outline : lists.emplace_back(ZR_GetPieces(*object))) {
+    for (const CZR_VyrnObject* outline : lists.emplace_back(ZR_JoinLetters(ZR_GetPieces(*object)))) {
       pieces.push_back({lists.size() - 1, outline});
       drawn.push_back(outline);
     }

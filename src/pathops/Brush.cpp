@@ -67,7 +67,7 @@ bool ZR_Touches(const CZR_VyrnObject& piece, const IntFigure& area) {
 Erased ZR_Erase(const CZR_VyrnObject& object, const IntFigure& area, BoolOp op, ObjectKind container) {
   if (object.GetChildren().empty()) return ErasePiece(object, area, op);
   Erased all{false, ZR_NewContainerFor(object, container)};
-  for (const CZR_VyrnObject* piece : ZR_GetPieces(object)) {
+  for (const CZR_VyrnObject* piece : ZR_JoinLetters(ZR_GetPieces(object))) {
     auto [isTouched, left] = ErasePiece(*piece, area, op);
     all.isTouched |= isTouched;
     if (left) all.left->AddChild(std::move(left));

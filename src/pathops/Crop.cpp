@@ -12,6 +12,7 @@
 #include "geometry/PageUnits.h"
 #include "geometry/Segments.h"
 #include "pathops/ClipperBridge.h"
+#include "pathops/PlainShapes.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
@@ -139,8 +140,8 @@ class Chopper {
 
   ObjectPtr ChopText(const CZR_VyrnObject& text) {
     ObjectPtr group = ZR_NewContainerFor(text, ObjectKind::Group);
-    for (const ObjectPtr& glyph : text.GetChildren()) {
-      if (ObjectPtr part = PartOf(*glyph)) ZR_CopyLook(*glyph, *group->AddChild(std::move(part)), kLookOfRemains);
+    for (const CZR_VyrnObject* const letter : ZR_GetLetters(text)) {
+      if (ObjectPtr part = PartOf(*letter)) ZR_CopyLook(*letter, *group->AddChild(std::move(part)), kLookOfRemains);
     }
     return group->GetChildren().empty() ? nullptr : std::move(group);
   }

@@ -1,5 +1,7 @@
 #include "pathops/PlainShapes.h"
 
+#include <unordered_map>
+
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectOutput.h"
@@ -34,12 +36,60 @@ static ObjectPtr ConvertShape(const CZR_VyrnObject& leaf) {
   return ShapeOf(leaf, dashes ? *dashes : leaf);
 }
 
+// Letters that are drawn and have no fill stay apart, as each line of them is seen. Those that are welded are one piece
+// anyway.
+static bool IsCutWithOthers(const CZR_VyrnObject& letter) {
+  const CutDrawType type = letter.GetCutDrawType().value;
+  const bool isSeenWhole =
+      type != CutDrawType::PrintCutPrint && (type != CutDrawType::Draw || ZR_HasVisibleFill(letter));
+  return isSeenWhole && !letter.GetOwn(Attributes::Weld) && !letter.GetOwn(Attributes::Effect) &&
+         std::ranges::all_of(letter.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
+}
+
+bool ZR_AreCutAsOne(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
+  return ZR_AreAlikeLetters(a, b) && IsCutWithOthers(a) && IsCutWithOthers(b);
+}
+
+PieceList ZR_JoinLetters(const PieceList& pieces) {
+  ObjectList letters;
+  for (const CZR_VyrnObject* const piece : pieces) {
+    const bool isLetter = piece->GetParent() && piece->GetParent()->IsText();
+    if (isLetter) letters.push_back(const_cast<CZR_VyrnObject*>(piece));  // it is only read
+  }
+  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead;  // null: it is a part of an earlier one
+  for (const std::vector<std::size_t>& joined : ZR_FindOverlapClusters(letters, kMeetingGap, ZR_AreCutAsOne)) {
+    ObjectList members;
+    for (const std::size_t each : joined) members.push_back(letters[each]);
+    ObjectPtr united = members.size() > 1 ? ZR_Unite(members, Smoothing(true)) : nullptr;
+    if (!united) continue;
+    ZR_CopyLook(*members[0], *united, kLookAndName);
+    for (const CZR_VyrnObject* const member : members) instead[member] = std::exchange(united, nullptr);
+  }
+  PieceList whole = pieces;  // owns what they own
+  whole.clear();
+  for (const CZR_VyrnObject* const piece : pieces) {
+    const auto other = instead.find(piece);
+    if (other == instead.end()) {
+      whole.push_back(piece);
+    } else if (other->second) {
+      whole.Keep(std::move(other->second));
+    }
+  }
+  return whole;
+}
+
+PieceList ZR_GetLetters(const CZR_VyrnObject& text) {
+  PieceList letters;
+  for (const ObjectPtr& letter : text.GetChildren()) {
+    if (!ZR_IsBeyondPath(*letter)) letters.push_back(letter.get());
+  }
+  return ZR_JoinLetters(letters);
+}
+
 static ObjectPtr ShapesOfText(const CZR_VyrnObject& text, ObjectKind kind,
                               ObjectPtr (*shapeOf)(const CZR_VyrnObject&)) {
   ObjectPtr container = ZR_NewContainerFor(text, kind);
-  for (const ObjectPtr& glyph : text.GetChildren()) {
-    if (!ZR_IsBeyondPath(*glyph)) container->AddChild(shapeOf(*glyph));
-  }
+  for (const CZR_VyrnObject* const letter : ZR_GetLetters(text)) container->AddChild(shapeOf(*letter));
   return container;
 }
 
@@ -64,26 +114,9 @@ static void AddSubPaths(const CZR_VyrnObject& leaf, const CZR_VyrnObject& named,
   }
 }
 
-// A word in a joined script is cut as one piece while it is a text. As shapes, letters without a fill are marked to be
-// welded for that; filled ones need no mark, as SeenShapes.h joins them.
-static ObjectPtr ConvertWord(const CZR_VyrnObject& text, ObjectKind container) {
-  ObjectPtr word = ZR_ConvertText(text, container);
-  ObjectList outlines;
-  for (const ObjectPtr& letter : word->GetChildren()) {
-    const auto& paths = letter->GetPathList().GetPaths();
-    const bool isArea = !paths.empty() && std::ranges::all_of(paths, &CZR_VyrnPath::IsClosed);
-    if (isArea && !ZR_HasVisibleFill(*letter) && letter->GetCutDrawType().value != CutDrawType::Draw)
-      outlines.push_back(letter.get());
-  }
-  for (const std::vector<std::size_t>& joined : ZR_FindOverlapClusters(outlines, kMeetingGap, ZR_AreAlikeLetters)) {
-    for (const std::size_t each : joined) outlines[each]->SetWeld(joined.size() > 1);
-  }
-  return word;
-}
-
 // The object as plain shapes; null when it is one already.
 static ObjectPtr Converted(const CZR_VyrnObject& object, ObjectKind textContainer) {
-  if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ConvertWord(*text, textContainer);
+  if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ZR_ConvertText(*text, textContainer);
   if (object.GetKind() != ObjectKind::Shape) return nullptr;
   const bool isPlain =
       !ZR_HasEffects(object) && !object.GetStyleObject() && !ZR_IsBlackout(object) && !ZR_GetDashes(object);

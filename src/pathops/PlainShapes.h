@@ -9,7 +9,12 @@ ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object);  // null: its stroke is 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object, const CZR_VyrnStrokePattern* pattern);
 // The outline that stands for a shape or letter, with its look and name.
 ObjectPtr ZR_PlainShape(const CZR_VyrnObject& leaf);
-// A Group or Folder with a shape for each letter, spaces too, but none beyond its path; dashes become sub-paths.
+// Whether letters that overlap are cut as one piece, as a word in a joined script. Whatever makes shapes of letters
+// must make one shape of these.
+bool ZR_AreCutAsOne(const CZR_VyrnObject& a, const CZR_VyrnObject& b);
+PieceList ZR_JoinLetters(const PieceList& pieces);    // puts such a shape in the place of the first of them
+PieceList ZR_GetLetters(const CZR_VyrnObject& text);  // joined; also blank ones, but none beyond its path
+// A Group or Folder with a shape for each of these; dashes become sub-paths.
 ObjectPtr ZR_ConvertText(const CZR_VyrnObject& text, ObjectKind container);
 
 // In their place; groups stay. Gives what stands for the objects afterwards.

@@ -54,12 +54,13 @@ static std::size_t Cut(ObjectSpan objects, const CZR_VyrnObject& strip, const In
 
 // Unites the strip with all that it crosses of an object. The result is one shape in the place of the frontmost.
 static std::size_t Weld(CZR_VyrnObject& object, const CZR_VyrnObject& strip, const IntFigure& area) {
+  std::vector<PieceList> lists;  // these own some of the pieces
   PieceList welded;
   std::vector<std::pair<CZR_VyrnObject*, std::vector<ObjectPtr>>> planned;  // shapes, and what replaces each
   for (CZR_VyrnObject* const shape : ListShapes(object, strip)) {
     const std::size_t before = welded.size();
     ObjectPtr others = ZR_NewContainerFor(*shape, ObjectKind::Group);
-    for (const CZR_VyrnObject* const piece : ZR_GetPieces(*shape)) {
+    for (const CZR_VyrnObject* const piece : lists.emplace_back(ZR_JoinLetters(ZR_GetPieces(*shape)))) {
       if (ZR_Touches(*piece, area))
         welded.push_back(piece);
       else

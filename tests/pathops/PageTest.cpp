@@ -317,16 +317,36 @@ TEST(PathText, BecomesShapes) {
   }
 }
 
-TEST(PathText, LettersThatMeetGrowAsOne) {
+TEST(PathText, LettersThatMeetBecomeOneShape) {
   const struct {
-    double distance;
+    void (*verb)(ObjectSpan);
     bool isColorful;
     std::vector<double> areas;
-  } cases[] = {{2, false, {100 * 52, 52 * 52}},
-               {6, false, {164 * 60}},
-               {-8, false, {80 * 32, 32 * 32}},  // by itself, each of the two would end before the other
-               {2, true, {52 * 52, 60 * 52, 52 * 52}}};
-  for (const auto& [distance, isColorful, areas] : cases) {
+  } cases[] = {
+      {[](ObjectSpan in) { OffsetEach(in, 2); }, false, {100 * 52, 52 * 52}},
+      {[](ObjectSpan in) { OffsetEach(in, 6); }, false, {164 * 60}},
+      // By itself, each of the two would end before the other.
+      {[](ObjectSpan in) { OffsetEach(in, -8); }, false, {80 * 32, 32 * 32}},
+      {[](ObjectSpan in) { OffsetEach(in, 2); }, true, {52 * 52, 60 * 52, 52 * 52}},
+      {[](ObjectSpan in) { ZR_ConvertToPaths(in); }, false, {96 * 48, 48 * 48}},
+      {[](ObjectSpan in) { ZR_ConvertToPaths(in); }, true, {48 * 48, 56 * 48, 48 * 48}},
+      {[](ObjectSpan in) {
+         ZR_Chop(in, {0, 0, 2, 0.25});
+       },
+       false,
+       {96 * 24, 48 * 24}},
+      {[](ObjectSpan in) {
+         ZR_ApplyStencilBridge(in, {{0.1, -1}, {0.1, 2}, 1 / kInch});
+       },
+       false,
+       {95 * 48, 48 * 48}},
+      {[](ObjectSpan in) {
+         Place(in,
+               {ZR_CombinePieces(*in[0], *Rect(0, 0, 200, 24), BoolOp::Difference, true, ObjectKind::Group), in[0]});
+       },
+       false,
+       {96 * 24, 48 * 24}}};
+  for (const auto& [verb, isColorful, areas] : cases) {
     Bench bench;
     ObjectPtr text = std::make_unique<CZR_VyrnObjectGroupText>();
     std::vector<ObjectPtr> letters;
@@ -335,10 +355,10 @@ TEST(PathText, LettersThatMeetGrowAsOne) {
     if (isColorful) letters[1]->SetFillColor(CZR_Color(1., 0., 0.));
     text->AddChildren(std::move(letters));
     bench.Add(std::move(text), "T");
-    OffsetEach(bench.All(), distance);
-    std::vector<double> grown;
-    for (const ObjectPtr& each : bench.All()[0]->GetChildren()) grown.push_back(AreaOf(each.get()));
-    EXPECT_THAT(grown, testing::Pointwise(testing::DoubleNear(2), areas)) << distance;
+    verb(bench.All());
+    std::vector<double> made;
+    for (const ObjectPtr& each : bench.All()[0]->GetChildren()) made.push_back(AreaOf(each.get()));
+    EXPECT_THAT(made, testing::Pointwise(testing::DoubleNear(2), areas)) << &areas - &cases[0].areas;
   }
 }
 

@@ -273,10 +273,9 @@ void CZR_VyrnObjectUtilsNest::Ungroup() {
     input->Walk([&](CZR_VyrnObject& object) {
       const CZR_VyrnObject* const text = object.IsVisible() ? ZR_TextOf(object) : nullptr;
       if (!text) return !IsWhole(object);
-      ObjectPtr letters = ZR_ConvertText(*text, ObjectKind::Folder);
-      std::size_t next = 0;
+      ObjectPtr letters = ZR_NewContainerFor(*text, ObjectKind::Folder);
       for (const ObjectPtr& letter : text->GetChildren())
-        if (!ZR_IsBeyondPath(*letter)) shapes[letter.get()] = letters->GetChild(next++);
+        if (!ZR_IsBeyondPath(*letter)) shapes[letter.get()] = letters->AddChild(ZR_PlainShape(*letter));
       changes.Replace(object, std::move(letters));
       return false;
     });

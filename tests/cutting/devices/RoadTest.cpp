@@ -332,14 +332,20 @@ TEST(Road, LettersThatOverlapAreCutAsIfTheyWereWelded) {
 }
 
 TEST(Road, AJoinedWordStaysOnePieceOnceItsNodesCanBeMoved) {
-  Workshop shop;
-  CZR_VyrnObject& word = *shop.page.AddObject(
-      ZR_MakeText("noon", {.font = InstalledFont(), .size = 2, .tracking = 0.8}, TextKind::Straight));
-  word.SetPosition(1, 3);
-  word.SetFillType(FillType::None);
-  const std::size_t lines = Strokes(shop.Cut()).size();
-  ZR_ConvertToPaths(std::array{&word});
-  EXPECT_EQ(Strokes(shop.Cut()).size(), lines);
+  const std::function<void(CZR_VyrnObject&)> looks[] = {
+      [](auto& word) { word.SetFillType(FillType::None); },
+      [](auto& word) { word.SetStrokeColor(CZR_Color(1., 0., 0.)); },
+  };
+  for (const auto& paint : looks) {
+    Workshop shop;
+    CZR_VyrnObject& word = *shop.page.AddObject(
+        ZR_MakeText("noon", {.font = InstalledFont(), .size = 2, .tracking = 0.8}, TextKind::Straight));
+    word.SetPosition(1, 3);
+    paint(word);
+    const std::size_t lines = Strokes(shop.Cut()).size();
+    ZR_ConvertToPaths(std::array{&word});
+    EXPECT_EQ(Strokes(shop.Cut()).size(), lines) << &paint - looks;
+  }
 }
 
 // A saved project comes back with its last digits rounded.
