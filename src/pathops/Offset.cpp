@@ -347,11 +347,12 @@ static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
     return std::ranges::all_of(ZR_GetShownMembers(object),
                                [&](const auto& child) { return PlanStroke(*child, changes); });
   }
-  if (!ZR_HasVisibleStroke(object)) return true;
-  std::optional<ObjectPtr> stripe = ZR_BuildStripe(object, RenderFlags::Style);
+  const EffectLook look = ZR_GetEffectLook(object);
+  if (!ZR_HasVisibleStroke(object) || look == EffectLook::Stones || look == EffectLook::Holes) return true;
+  std::optional<ObjectPtr> stripe = ZR_BuildStripe(object, kOutlineOfRemains);
   if (!stripe || !*stripe) return stripe.has_value();
   std::vector<ObjectPtr> with;
-  if (HasFilledArea(object)) with.push_back(ZR_CopyAsSeen(object));
+  if (look != EffectLook::Lines && HasFilledArea(object)) with.push_back(ZR_CopyAsSeen(object));
   for (const ObjectPtr& area : with) area->SetStrokeType(StrokeType::None);
   with.push_back(std::move(*stripe));
   changes.Replace(object, std::move(with));

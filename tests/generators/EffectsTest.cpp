@@ -216,4 +216,16 @@ TEST(LineFill, RunsToAndFroAndCutsAKeptOutlineOnce) {
   EXPECT_EQ(std::ranges::count_if(cut, [](const CutPath& each) { return each.path->IsClosed(); }), 1);
 }
 
+TEST(LineFill, ItsLinesBecomeAreasAndStonesStay) {
+  ObjectPtr lines = Rect(0, 0, 96, 96), stones = Rect(200, 0, 296, 96);
+  const std::size_t count = PathsOf(Give<LineFill>(lines)).size();
+  Give<Stones>(stones);
+  Bench bench;
+  bench.Add(std::move(lines), "lines");
+  bench.Add(std::move(stones), "stones");
+  ZR_StrokesToPaths(bench.All());
+  EXPECT_EQ(Tree(*bench.folder), "{lines (stroke),stones}");
+  EXPECT_EQ(PathsOf(bench.All()[0]).size(), count);
+}
+
 }  // namespace
