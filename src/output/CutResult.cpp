@@ -16,6 +16,7 @@
 #include "output/Outside.h"
 #include "output/Shading.h"
 #include "output/StrayWeeding.h"
+#include "output/ThickLines.h"
 #include "pathops/Crop.h"
 
 std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects) {
@@ -82,6 +83,7 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
   constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;
   m_prepared.CollectPaths(m_objects, kCut);
   std::erase_if(m_objects, [](const CZR_VyrnObject* object) { return ZR_ListCutPaths({&object, 1}).empty(); });
+  if (plan.asSeen && !wish.byStrokes) ZR_LeaveOutCoveredEnds(m_objects, m_made);
   if (wish.crops && !wish.byStrokes) LeaveOutBeyond();
   if (isPrinted)
     m_printed = ZR_KeepPrinted(page, m_objects, m_made,

@@ -7,7 +7,7 @@
 //    4. welds what is marked "Weld"
 //    5. makes dashes
 //    6. makes areas of thick lines, if the user wants them as they look
-//    7. leaves out what is only printed, and weeding lines that have strayed into the artwork
+//    7. leaves out what is only printed, weeding lines that have strayed into the artwork, and ends under a thick line
 // CutResult, for each film (the material of one colour), or for what is cut in one go:
 //    8. leaves out what is inside, if the user wants only the outside of drawings
 //    9. perforates folds
@@ -16,7 +16,7 @@
 //   12. ends all at the edge of the cutter's reach
 //   13. lengthens cuts that end on another one
 //
-// Steps 2, 8, 10 and 11, and the weeding lines, go with the tick "Cut only what is seen".
+// Steps 2, 8, 10 and 11, the weeding lines and those ends go with the tick "Cut only what is seen".
 #pragma once
 
 #include <map>

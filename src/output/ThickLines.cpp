@@ -94,3 +94,21 @@ std::vector<CZR_VyrnObject*> ZR_FindThickLines(std::span<CZR_VyrnObject* const> 
   std::erase_if(thick, [&](const auto* line) { return !tools.contains(line->GetTool().value) || ground.Hides(*line); });
   return thick;
 }
+
+void ZR_LeaveOutCoveredEnds(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made) {
+  for (CZR_VyrnObject*& object : objects) {
+    if (!ZR_HasThickLine(*object)) continue;
+    const std::vector<CutPath> cuts = ZR_ListCutPaths({&object, 1});
+    const auto isCovered = [&cuts, reach = object->GetOwn(Attributes::StrokeWidth) / 2](Point at) {
+      return std::ranges::any_of(cuts, [&](const CutPath& cut) {
+        return cut.path->IsClosed() && cut.path->FindNearestHit(at, reach, PathHitFlags::None);
+      });
+    };
+    CutPaths ends;
+    for (const CutPath& cut : cuts) {
+      if (!cut.path->IsClosed() && std::ranges::all_of(cut.path->Flatten({.splitLines = true}), isCovered))
+        ends.insert(cut.path);
+    }
+    if (!ends.empty()) object = made.emplace_back(ZR_CutWithout(*object, ends)).get();
+  }
+}

@@ -17,3 +17,8 @@ bool ZR_HasThickLine(const CZR_VyrnObject& object);  // around its fill, too
 // - lines in the color of what they lie on: a black line on a black lantern is a slit
 // - lines for another tool than those that cut the edges of pieces: they may be folds
 std::vector<CZR_VyrnObject*> ZR_FindThickLines(std::span<CZR_VyrnObject* const> objects);
+
+// Weld leaves the ends of thin lines that reach past the middle of a thick outline. Nobody sees them under it. Objects
+// that have open lines which lie wholly under their own thick outline are replaced by copies without them. These are
+// added to `made`.
+void ZR_LeaveOutCoveredEnds(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made);

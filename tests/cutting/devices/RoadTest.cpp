@@ -348,6 +348,24 @@ TEST(Road, AJoinedWordStaysOnePieceOnceItsNodesCanBeMoved) {
   }
 }
 
+// Weld leaves such ends, as it goes by the middle of a thick line.
+TEST(Road, LinesThatEndUnderTheirOwnThickOutlineAreNotCut) {
+  for (const double length : {0.1, 0.2}) {  // the outline reaches 0.125 inches outwards
+    Workshop shop;
+    CZR_VyrnObject& sole = shop.AddShape([length](CZR_VyrnPathList& paths) {
+      paths.AddRect({96, 96, 288, 288});
+      paths.LineTo(288, 192);
+      paths.LineTo(288 + 96 * length, 192);
+      paths.EndPath(PathEnd::Open);
+    });
+    sole.SetFillType(FillType::None);
+    sole.SetStrokeWidth(24);
+    EXPECT_EQ(Strokes(shop.Cut()).size(), length > 0.125 ? 2u : 1u);
+    shop.jobs.plan.asSeen = false;
+    EXPECT_EQ(Strokes(shop.Cut()).size(), 2u);
+  }
+}
+
 // A saved project comes back with its last digits rounded.
 TEST(Road, JoinedLettersAreCutTheNextDayAsBefore) {
   Workshop shop;
