@@ -5,6 +5,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoAction_Vyrn.h"
 
@@ -159,6 +160,9 @@ void CZR_VyrnPage::MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObjec
     return object == &folder || ZR_Contains(*object, folder) || object == anchor;
   });
   m_selection.Clear();  // what leaves its parent is no longer selected
+  if (!folder.IsVisible() || !ZR_AreAncestorsVisible(folder)) {
+    for (CZR_VyrnObject* const object : moving) object->SetVisible(false);  // or its row would show an open eye
+  }
   // What moves stays where it is seen, since its own matrix takes in those of its old parents. Matrices above the
   // folder would then move it away, so they first go into the folder's members.
   ZR_GetTopObject(folder).ApplyMatrix({}, TransformFlags::None);

@@ -36,13 +36,15 @@ std::string_view ZR_GetFoldInk(const CZR_VyrnObject& line) {
 }
 
 CutLines::CutLines(const CZR_VyrnPage& page, bool selectionOnly) {
-  const auto isWritten = [selectionOnly](const CZR_VyrnObject& object) {
-    return !object.IsGroup() && object.IsVisible() && (!selectionOnly || object.IsSelected());
-  };
+  std::vector<const CZR_VyrnObject*> written;
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
-    m_areMarked |= isWritten(object) && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+    if (!object.IsGroup() && object.IsVisible() && (!selectionOnly || object.IsSelected())) written.push_back(&object);
+    return object.IsVisible();
   });
-  page.GetRoot().Walk([&](const CZR_VyrnObject& object) { m_isEmpty &= !isWritten(object) || !GoesThrough(object); });
+  m_areMarked = std::ranges::any_of(written, [](const CZR_VyrnObject* object) {
+    return object->GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+  });
+  m_isEmpty = std::ranges::none_of(written, [this](const CZR_VyrnObject* object) { return GoesThrough(*object); });
 }
 
 std::string_view CutLines::GetInk(const CZR_VyrnObject& object) const {

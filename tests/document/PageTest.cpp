@@ -88,6 +88,15 @@ TEST_F(PageTest, DeletingTheLastOfAContainerDeletesIt) {
   EXPECT_EQ(ChildrenOf(page.GetRoot()), Objects{other});
 }
 
+TEST_F(PageTest, WhatMovesIntoAHiddenFolderIsHidden) {
+  CZR_VyrnObject* const folder = page.AddObject(std::make_unique<CZR_VyrnObjectGroupFolder>());
+  folder->SetVisible(false);
+  CZR_VyrnObject* const square = AddSquare(0, 0);
+  selection.Add(*square);
+  page.MoveSelectionInto(*folder, nullptr);
+  EXPECT_FALSE(square->IsVisible());
+}
+
 TEST_F(PageTest, GroupsInTheOrderOfThePage) {
   CZR_VyrnObject *a = AddSquare(0, 0), *b = AddSquare(2, 0), *c = AddSquare(4, 0);
   for (CZR_VyrnObject* object : {c, a}) selection.Add(*object);

@@ -103,6 +103,9 @@ TEST_F(NestPage, OnlyWhatIsAskedForIsMovedAndWhatDoesNotFitLiesAside) {
   ExpectBounds(&other, {700, 0, 750, 50});
   ASSERT_TRUE(document.GetUndoManager().Undo());
   EXPECT_EQ(ZR_ReportDocument(document), before);
+  CZR_VyrnObject& hidden = *page.AddObject(ZR_NewContainer(ObjectKind::Folder));
+  hidden.AddChild(Rect(0, 0, 96, 96));
+  hidden.SetOwn(Attributes::Visible, false);
   EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 1e9}), 3);
 }
 

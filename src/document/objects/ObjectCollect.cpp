@@ -31,9 +31,9 @@ bool ZR_HasVisibleFill(const CZR_VyrnObject& object) {
 using Test = bool (*)(const CZR_VyrnObject& object);
 
 static void Collect(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list, Test test) {
+  if (!object.IsVisible()) return;  // nothing of a hidden group is seen, whatever its members say
   if (test == &ZR_IsPrintable && ZR_IsClipping(object)) {  // it is printed as one: a member alone would not be clipped
-    if (object.IsVisible()) list.push_back(&object);
-    return;
+    return list.push_back(&object);
   }
   for (const ObjectPtr& child : object.GetChildren()) Collect(*child, list, test);
   if (!object.IsGroup() && test(object)) list.push_back(&object);

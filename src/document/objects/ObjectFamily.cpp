@@ -49,10 +49,10 @@ long ZR_GetDepth(const CZR_VyrnObject& object) {
 
 void ZR_CollectLeaves(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& leaves, bool visibleOnly,
                       bool unlockedOnly) {
-  object.Walk([&](CZR_VyrnObject& leaf) {
-    if (!leaf.GetChildren().empty()) return;
-    if ((visibleOnly && !leaf.IsVisible()) || (unlockedOnly && leaf.IsLocked())) return;
-    leaves.push_back(&leaf);
+  object.Walk([&](CZR_VyrnObject& each) {
+    if (visibleOnly && !each.IsVisible()) return false;
+    if (each.GetChildren().empty() && !(unlockedOnly && each.IsLocked())) leaves.push_back(&each);
+    return true;
   });
 }
 

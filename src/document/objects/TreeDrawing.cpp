@@ -90,6 +90,7 @@ static std::vector<const CZR_VyrnObject*> ListLeaves(const CZR_VyrnObject& objec
   std::vector<const CZR_VyrnObject*> leaves;
   object.Walk([&leaves](const CZR_VyrnObject& each) {
     if (!each.IsGroup()) leaves.push_back(&each);
+    return each.IsVisible();
   });
   return leaves;
 }

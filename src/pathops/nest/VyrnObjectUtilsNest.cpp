@@ -160,9 +160,10 @@ CZR_VyrnObjectUtilsNest::CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_V
                                 : ZR_GetMembers(page.GetRoot());
   for (CZR_VyrnObject* top : chosen) {
     top->Walk([this](CZR_VyrnObject& object) {
+      if (!object.IsVisible()) return false;
       const bool isWhole = ZR_IsPrintAndCut(object) || (!m_options.ungroup && ZR_IsFromFile(object));
       if (object.GetKind() == ObjectKind::Folder && !isWhole) return true;
-      if (object.IsVisible()) m_inputs.push_back(&object);
+      m_inputs.push_back(&object);
       return false;
     });
   }

@@ -238,8 +238,11 @@ TEST(Job, TakesOnlyWhatBelongsToIt) {
   EXPECT_EQ(collect(&ZR_CollectFilled), (List{onlyCut, onlyPrinted}));
   group.SetClipMode(ClipMode::Path);
   EXPECT_EQ(collect(&ZR_CollectPrintable), List{&group});
-  group.SetVisible(false);
+  group.SetOwn(Attributes::Visible, false);  // as when a member is dragged into a hidden group: it keeps its own value
   EXPECT_EQ(collect(&ZR_CollectPrintable), List{});
+  group.SetClipMode(ClipMode::None);
+  for (const auto how : {&ZR_CollectCuttable, &ZR_CollectPrintable, &ZR_CollectStroked, &ZR_CollectFilled})
+    EXPECT_EQ(collect(how), List{});
 }
 
 }  // namespace

@@ -155,6 +155,9 @@ TEST_F(PdfExport, TheSpotColorHasAllThatIsCutThroughAndNothingElse) {
       "<path id='pen' d='M0 200H99' stroke='black'/>");
   const ObjectPtr mark = Read("<path d='M0 280H9' stroke='black'/>");
   Leaf(4).SetOwn(Attributes::CutDrawType, CutDrawType::Draw);
+  CZR_VyrnObject& hidden = *page.AddObject(Read("<path d='M0 0H9' stroke='red'/>"));
+  Leaves(page.GetRoot().GetChildren()[1])[0]->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);
+  hidden.SetOwn(Attributes::Visible, false);
   const auto describe = [&](const CZR_VyrnExportOptions& options) {
     Export(options);
     std::string text;
