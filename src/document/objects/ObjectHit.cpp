@@ -33,6 +33,12 @@ bool HasCornerIn(const std::vector<Point>& corners, const std::vector<Point>& po
   return std::ranges::any_of(corners, [&](Point at) { return ZR_PolygonContains(polygon, at); });
 }
 
+template <class Test>
+bool AnySeenMember(const CZR_VyrnObject& group, Test test) {
+  return std::ranges::any_of(group.GetChildren(),
+                             [&](const ObjectPtr& member) { return member->IsVisible() && test(*member); });
+}
+
 }  // namespace
 
 bool ZR_HitTestPoint(const CZR_VyrnObject& object, Point at, Point tolerance) {
@@ -50,10 +56,8 @@ CZR_VyrnObject* ZR_FindObjectAt(CZR_VyrnObject& object, Point at, Point toleranc
 }
 
 bool ZR_HitTestPaths(const CZR_VyrnObject& object, Point at, double tolerance) {
-  if (object.IsGroup()) {
-    return std::ranges::any_of(object.GetChildren(),
-                               [&](const ObjectPtr& child) { return ZR_HitTestPaths(*child, at, tolerance); });
-  }
+  if (object.IsGroup())
+    return AnySeenMember(object, [&](const CZR_VyrnObject& member) { return ZR_HitTestPaths(member, at, tolerance); });
   PathHitFlags how = ZR_IsBlackout(object) ? PathHitFlags::SkipInner : PathHitFlags::None;
   if (!ZR_HasVisibleFill(object)) how |= PathHitFlags::OutlineOnly;
   if (ZR_FillsByWinding(object, RenderFlags::Style)) how |= PathHitFlags::Winding;
@@ -91,10 +95,8 @@ bool ZR_IntersectsPath(const CZR_VyrnObject& object, const CZR_VyrnPath& path, P
   const CZR_DoubleRect& area = path.GetCurveBounds();
   const bool touching = HasAny(flags, PickFlags::Touching);
   if (touching ? !area.Overlaps(object.GetBounds()) : !area.Contains(object.GetBounds())) return false;
-  if (object.IsGroup()) {
-    return std::ranges::any_of(object.GetChildren(),
-                               [&](const ObjectPtr& child) { return ZR_IntersectsPath(*child, path, flags); });
-  }
+  if (object.IsGroup())
+    return AnySeenMember(object, [&](const CZR_VyrnObject& member) { return ZR_IntersectsPath(member, path, flags); });
   return std::ranges::any_of(object.GetRenderPathList(RenderFlags::Style).GetPaths(), [&](const auto& own) {
     if (own->kind == PathKind::Inner) return false;
     return touching ? path.IntersectsPath(*own) : path.ContainsPath(*own);
@@ -103,10 +105,8 @@ bool ZR_IntersectsPath(const CZR_VyrnObject& object, const CZR_VyrnPath& path, P
 
 bool ZR_OverlapsObject(const CZR_VyrnObject& object, const CZR_VyrnPath& path) {
   if (!path.GetCurveBounds().Overlaps(object.GetBounds())) return false;
-  if (object.IsGroup()) {
-    return std::ranges::any_of(object.GetChildren(),
-                               [&](const ObjectPtr& child) { return ZR_OverlapsObject(*child, path); });
-  }
+  if (object.IsGroup())
+    return AnySeenMember(object, [&](const CZR_VyrnObject& member) { return ZR_OverlapsObject(member, path); });
   const std::vector<Point> area = ToPolygon(path);
   return std::ranges::any_of(object.GetRenderPathList(RenderFlags::Style).GetPaths(), [&](const auto& own) {
     if (own->kind == PathKind::Inner) return false;

@@ -32,6 +32,14 @@ TEST(ObjectHits, GroupsAreHitBesideMembersWithoutAPlace) {
   EXPECT_TRUE(ZR_IsPickedAt(group, {1.5, 1.5}, 0));
 }
 
+TEST(ObjectHits, GroupsAreNotHitWhereAMemberIsHidden) {
+  CZR_VyrnObjectGroup group;
+  group.AddChild(Box(1, 1, 2, 2));
+  group.AddChild(Box(3, 3, 4, 4))->SetVisible(false);
+  EXPECT_FALSE(ZR_IsPickedAt(group, {3.5, 3.5}, 0));
+  EXPECT_FALSE(ZR_IntersectsPath(group, *Box(2.5, 2.5, 3.5, 3.5)->GetPathList().GetPath(0), PickFlags::Touching));
+}
+
 TEST(ObjectHits, RectanglesTakeWhatIsInsideOrTouches) {
   const ObjectPtr box = Box(1, 1, 2, 2);
   EXPECT_FALSE(ZR_IsInsideRect(*box, {0, 0, 2, 3}, PickFlags::None));
