@@ -127,6 +127,16 @@ TEST_F(ProjectWindows, ASizeGivesTheSameMatWhereverItIsChosen) {
   }
 }
 
+TEST_F(ProjectWindows, ALongMatMayLieEitherWay) {
+  window.NewDocument({.unit = Unit::Inch});
+  ZR_SetMatLimitsOfEdition(1);
+  for (const char* const way : {"set mOri Horizontal\nset eWid 100\nset eHei 20", "set mOri Vertical\nset eHei 100"}) {
+    Run(way + std::string("\nset eNam Long\nanswer ok\ncommand new"));
+    EXPECT_EQ(Mat().GetMatSizeUnits(), (MatSize{100000, 20000})) << way;
+  }
+  ZR_SetMatLimitsOfEdition(0);
+}
+
 TEST_F(ProjectWindows, OkWithoutTypingChangesNothing) {
   for (const Unit unit : {Unit::Inch, Unit::Millimetre, Unit::Centimetre}) {
     NewProject project{.unit = unit};

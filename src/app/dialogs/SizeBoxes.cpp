@@ -75,6 +75,11 @@ void SizeBoxes::SetUnit(Unit unit) {
   if (isUntouched) SetSize(m_shown);
 }
 
+void SizeBoxes::SetLimits(const MatLimits& limits) {
+  m_limits = limits;
+  SetUnit(m_unit);
+}
+
 void SizeBoxes::SetSize(MatSize size) {
   m_shown = size;
   const Point shown = GetRoundest(size, m_unit);

@@ -13,6 +13,7 @@ class SizeBoxes {
   CZR_ControlEditBoxMeasure width, height;
   void SetUp(MatSize size, Unit unit);
   void SetUnit(Unit unit);
+  void SetLimits(const MatLimits& limits);
   Unit GetUnit() const { return m_unit; }
 
   void SetSize(MatSize size);

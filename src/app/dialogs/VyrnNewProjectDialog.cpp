@@ -41,9 +41,15 @@ void CZR_VyrnNewProjectDialog::UpdateControlsFromData() {
   m_name.SelectAllText();
   m_isHorizontal = m_project.mat.GetOrientation() == DocumentMat::Horizontal;
   m_boxes.SetUp(Turned(m_project.mat.GetMatSizeUnits()), m_project.unit);
+  TurnLimits();
   SelectItemOfSize();
   m_orientation.SetCurSel(int(m_project.mat.GetOrientation()));
   m_units.SetCurSel(int(m_project.unit));
+}
+
+// Some cutters take a material that is much longer than wide.
+void CZR_VyrnNewProjectDialog::TurnLimits() {
+  m_boxes.SetLimits({Turned(ZR_MatLimits().smallest), Turned(ZR_MatLimits().largest)});
 }
 
 void CZR_VyrnNewProjectDialog::SelectItemOfSize() {
@@ -67,6 +73,7 @@ bool CZR_VyrnNewProjectDialog::OnCommand(Code command) {
   } else if (command == m_orientation.GetCode()) {
     const MatSize seen = m_boxes.GetSize();
     m_isHorizontal = m_orientation.GetCurSel() == int(DocumentMat::Horizontal);
+    TurnLimits();
     // What the boxes call the width is the side that runs down the mat.
     const bool mustSwap = m_isHorizontal ? seen.width > seen.height : seen.width < seen.height;
     if (mustSwap) m_boxes.SetSize({seen.height, seen.width});

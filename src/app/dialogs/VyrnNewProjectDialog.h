@@ -27,6 +27,7 @@ class CZR_VyrnNewProjectDialog : public CZR_Dialog {
   bool UpdateDataFromControls() override;
   void OnEditEnd(CZR_Control& control) override;
   void SelectItemOfSize();
+  void TurnLimits();
   // Of an upright mat from the size in the boxes, and back.
   MatSize Turned(MatSize size) const { return m_isHorizontal ? MatSize{size.height, size.width} : size; }
   const Item& GetItem() const { return m_items[std::size_t(m_sizes.GetCurSel())]; }
