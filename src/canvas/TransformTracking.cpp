@@ -159,7 +159,7 @@ TrackedStep TransformTracking::TrackRotate(Turning how, Point from, Point to, un
   double angle = (std::atan2(from.y, from.x) - std::atan2(to.y, to.x)) * 180 / std::numbers::pi;
   angle = std::remainder(angle, 360);
   if (modifiers & kShift && m_options.angleStep > 0)
-    angle = static_cast<double>(static_cast<long>(angle) / m_options.angleStep * m_options.angleStep);
+    angle = std::trunc(angle / m_options.angleStep) * m_options.angleStep;
   if (how != Turning::Rotate) angle = std::clamp(angle, -kSteepest, kSteepest);
 
   const CZR_Matrix turn = CZR_Matrix::Rotation(angle);

@@ -29,7 +29,7 @@ class TransformTracking {
     bool snaps = false;
     std::optional<CZR_DoubleRect> keepOn{};  // an area in which some of the selection stays
     bool keepProportions = false;
-    long angleStep = 15;  // with Shift
+    double angleStep = 15;  // with Shift
   };
   TransformTracking(const CZR_DoubleRect& box, const CZR_VyrnSnapGuides& guides, const Options& options)
       : m_box(box), m_guides(guides), m_options(options) {}

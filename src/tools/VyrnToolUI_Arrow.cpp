@@ -56,7 +56,7 @@ TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const 
   TransformTracking::Options options{
       .snaps = view.snap_obj || view.snap_grid || view.snap_guide,
       .keepProportions = settings.keep_proportions_free_transform && selection.GetCommonKeepAspectRatio().value,
-      .angleStep = static_cast<long>(settings.angle_constrain)};
+      .angleStep = settings.angle_constrain};
   const auto [width, height] = geometry.GetMatSize();
   if (settings.keep_drag_objects_on_mat) options.keepOn = CZR_DoubleRect{0, 0, width, height};
   return options;

@@ -51,11 +51,12 @@ TEST(TransformTracking, SidesStopBeforeTheyMeetAndLinesStayLines) {
 }
 
 TEST(TransformTracking, ShiftTurnsByWholeStepsTowardsZero) {
-  const TransformTracking tracking(kBox, none, {});
-  const auto turn = [&](double from, double to) {
+  const auto turn = [&](double from, double to, double step = 15) {
+    const TransformTracking tracking(kBox, none, {.angleStep = step});
     return *tracking.TrackRotate(Turning::Rotate, Toward(from), Toward(to), kShift, {}).angle;
   };
   EXPECT_EQ(turn(29.7, 0), 15);
   EXPECT_EQ(turn(0, 44.5), -30);
+  EXPECT_EQ(turn(0, 46, 22.5), -45);
   EXPECT_EQ(turn(175, -170), -15);  // wherever it was gripped
 }
