@@ -1,5 +1,7 @@
 #include "trace/PngCut.h"
 
+#include <array>
+
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectGroup.h"
@@ -68,4 +70,14 @@ void ZR_TakeCutFromPicture(CZR_VyrnPage& page, const CZR_VyrnObject& picture) {
   }
   pair->SetPrintCutGroup(false);
   page.DeleteObjects(lines);
+}
+
+void ZR_DeletePicture(CZR_VyrnPage& page, CZR_VyrnObject& picture) {
+  CZR_VyrnObject* whole = &picture;
+  for (CZR_VyrnObject* above = picture.GetParent(); above; above = above->GetParent()) {
+    int pictures = 0;
+    above->Walk([&pictures](const CZR_VyrnObject& each) { pictures += each.GetKind() == ObjectKind::Image; });
+    if (pictures == 1 && CropsOnlyPictures(*above)) whole = above;
+  }
+  page.DeleteObjects(std::array{whole});
 }

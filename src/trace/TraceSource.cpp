@@ -74,10 +74,14 @@ std::optional<TraceSource> TraceSource::FromObject(const CZR_VyrnObject& object)
   const CZR_VyrnObject* const pair = ZR_FindPicturesPair(object);
   TraceSource source{context.CreateImage(), toPage, (pair ? *pair : object).GetName().value, {}, object.GetId()};
   source.image.SetHasAlpha(false);
+  ObjectPtr original = object.Duplicate(DuplicateFlags::Geometry);
+  original->SetMatrix(object.GetAccumulatedMatrix(), TransformFlags::Store);
+  source.original = std::move(original);
   return source.image.IsEmpty() ? std::nullopt : std::optional(std::move(source));
 }
 
 ObjectPtr TraceSource::MakeImageObject(const CZR_Rect& pixels) const {
+  if (original && pixels == image.GetRect()) return original->Duplicate(DuplicateFlags::Geometry);
   auto object = std::make_unique<CZR_VyrnObjectImage>();
   if (IsFile()) {
     if (!object->LoadFromFile(file, pixels == image.GetRect() ? nullptr : &pixels)) return nullptr;

@@ -22,6 +22,7 @@ struct TraceSource {
   CZR_String name{};
   CZR_Path file{};
   std::int64_t picture = 0;  // the id of the page's object; 0: it is a file
+  std::shared_ptr<const CZR_VyrnObject> original{};  // a copy of that object, in its place on the page
 };
 
 const CZR_VyrnObject* ZR_FindBackgroundPicture(const CZR_VyrnPage& page);  // null: it has none

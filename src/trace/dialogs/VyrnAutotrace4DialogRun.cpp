@@ -159,12 +159,14 @@ static void ShrinkWithPicture(const CZR_Image& picture, const DocumentMat& mat, 
   ZR_ShrinkToMat(mat, size, traced);
 }
 
-// The trace replaces the cut line that its picture had, or both would be cut.
+// The trace replaces the cut line that its picture had, or both would be cut. One with an image layer replaces the
+// picture, too: a line that lies on another picture is only printed.
 void Dialog::AddInPlaceOfCut(ObjectPtr traced, Placing::Where where) {
   EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kAddObject));
   CZR_VyrnPage& page = *m_workspace.GetCurrentPage();
-  const CZR_VyrnObject* const picture = page.FindObjectBySerial(m_run.GetSource().picture);
+  CZR_VyrnObject* const picture = page.FindObjectBySerial(m_run.GetSource().picture);
   if (picture) ZR_TakeCutFromPicture(page, *picture);
+  if (picture && FindPicture(*traced)) ZR_DeletePicture(page, *picture);
   m_workspace.AddObjectToPage(std::move(traced), {where});
   edit.Commit();
 }
