@@ -21,6 +21,7 @@ void AddMember(CZR_VyrnObject& group, ObjectPtr member) {  // a group holds no f
 ObjectPtr GroupForPrintAndCut(ObjectPtr picture, ObjectPtr traced) {
   picture->SetName(CZR_String(Text::kImageLayer));
   traced->SetFillType(FillType::None);
+  traced->SetStrokeColor(CZR_Color(StandardColor::Black));  // layers of other colors would be taken for folds
   traced->SetCutDrawType(CutDrawType::PrintCutCut);
   auto group = std::make_unique<CZR_VyrnObjectGroup>();
   group->SetPrintCutGroup(true);
