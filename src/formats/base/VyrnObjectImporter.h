@@ -50,6 +50,11 @@ struct ImportReport {
   std::optional<double> assumedDpi{};   // pixels an inch, for a drawing whose file states none
   bool isOnMat = false;                 // the drawing keeps its place on the mat
   bool statesWidths = true;             // the file says how broad lines are: they grow with the drawing
+
+  void AddBesideFrame(long count) {
+    others += count;
+    if (count > 0) kinds.insert(Text::kBesideFrame);
+  }
 };
 // Lists what was left out, a line each; each begins with a line feed. For files that could not be read at all: the
 // caller says that above it.

@@ -247,6 +247,7 @@ void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, cons
     return;
   }
   if (!stroke) ZR_PartSeams(shape->GetPathList());
+  if (shape->GetPathList().GetPaths().empty()) return;  // an area that only ran to and fro
   SetPurpose(*shape, ink);
   PutPainted(in, std::move(shape), fill, stroke);
 }
@@ -457,15 +458,11 @@ void PaintedPage::AddFrame(const CZR_DoubleRect& points, std::vector<ObjectPtr>&
   constexpr double kTolerated = 3;  // units
   const Point corner = kToUnits.TransformPoint({points.left, points.bottom}),
               other = kToUnits.TransformPoint({points.right, points.top});
-  const CZR_DoubleRect frame{corner.x, corner.y, other.x, other.y};
-  const auto isOutside = [&frame](const ObjectPtr& object) {
-    const CZR_DoubleRect& box = object->GetBounds();
-    return box.left >= frame.right || box.right <= frame.left || box.top >= frame.bottom || box.bottom <= frame.top;
-  };
+  const CZR_DoubleRect tolerated{corner.x - kTolerated, corner.y - kTolerated, other.x + kTolerated,
+                                 other.y + kTolerated};
+  const auto isOutside = [&tolerated](const ObjectPtr& object) { return !tolerated.Overlaps(object->GetBounds()); };
   if (std::ranges::all_of(objects, isOutside)) return;
-  std::erase_if(objects, isOutside);
-  const CZR_DoubleRect tolerated{frame.left - kTolerated, frame.top - kTolerated, frame.right + kTolerated,
-                                 frame.bottom + kTolerated};
+  m_besideFrame = long(std::erase_if(objects, isOutside));
   if (std::ranges::all_of(objects, [&](const auto& each) { return tolerated.Contains(each->GetBounds()); })) return;
   PaintedPath box;
   box.AddRect(points, {});

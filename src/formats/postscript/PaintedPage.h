@@ -137,6 +137,8 @@ class PaintedPage {
 
   long GetLeftOut() const { return m_leftOut; }     // how many things were too far away, or nested too deeply
   std::size_t GetBytes() const { return m_bytes; }  // an estimate of its memory
+  // How many things lay outside of the frame, and were dropped.
+  long GetBesideFrame() const { return m_besideFrame; }
 
  private:
   struct Group {
@@ -167,7 +169,7 @@ class PaintedPage {
   std::deque<Group> m_clips;
   std::optional<CZR_DoubleRect> m_sheet;  // in page units
   bool m_hasLeftOutSheet = false;
-  long m_leftOut = 0, m_nClipCount = 0, m_nMaskCount = 0;
+  long m_leftOut = 0, m_besideFrame = 0, m_nClipCount = 0, m_nMaskCount = 0;
   std::size_t m_bytes = 0;
   std::string m_layer;
   bool m_areMarks = false, m_hasContour = false;

@@ -26,6 +26,7 @@ ObjectPtr CZR_VyrnObjectImporterPs::ImportData(std::string_view file, const CZR_
   m_report = {.texts = vm.textsLeftOut, .others = vm.othersLeftOut + vm.page.GetLeftOut()};
   if (vm.GetError() == Error::Cancelled) return nullptr;
   ObjectPtr group = vm.page.Finish(name, program->box);
+  m_report.AddBesideFrame(vm.page.GetBesideFrame());
   if (!group) m_report.problem = Text::kNothingToImport;
   if (!isWhole) m_report.problem = vm.GetError() == Error::Limit ? Text::kTooComplex : Text::kFileDamaged;
   return group;

@@ -127,12 +127,6 @@ long DropOutside(CZR_VyrnObject& root, const CZR_DoubleRect& frame, Point room) 
   return outside;
 }
 
-void ReportOutside(long dropped, ImportReport& report) {
-  if (dropped == 0) return;
-  report.others += dropped;
-  report.kinds.insert(Text::kBesideFrame);
-}
-
 }  // namespace
 
 ObjectPtr CZR_VyrnObjectImporterSvg::Import(const CZR_Path& path, ImportFlags flags) {
@@ -173,7 +167,7 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
     if (m_report.problem == TextId{}) m_report.problem = Text::kNothingToImport;
     return nullptr;
   }
-  if (!isOurs && StatesFrame(tree)) ReportOutside(DropOutside(*root, builder.GetFrame(), m_place.room), m_report);
+  if (!isOurs && StatesFrame(tree)) m_report.AddBesideFrame(DropOutside(*root, builder.GetFrame(), m_place.room));
   root->SetName(CZR_String(tree.GetRoot()->Get("id")));
 
   const CZR_DoubleRect drawing = root->GetBounds(), marks = builder.GetMarksBox().value_or(drawing);

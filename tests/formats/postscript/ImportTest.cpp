@@ -113,6 +113,7 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
       // Shapes and clips
       {"t gsave fill grestore stroke", "(#000000 line#000000 3)"},
       {"t gsave fill grestore 5 5 moveto 6 6 lineto stroke", "(#000000 3z, line#000000 3 2)"},
+      {"0 0 moveto 9 0 lineto gsave fill grestore stroke", "(line#000000 2)"},  // as plots have their ticks
       {"t fill box rectfill t stroke", "(#000000 3z, #000000 4z, line#000000 3)"},
       {"t stroke t fill", "(line#000000 3, #000000 3z)"},
       {"t closepath 0 0 moveto fill 5 5 moveto stroke t 0 0 lineto stroke", "(#000000 line#000000 3z)"},
@@ -231,11 +232,13 @@ TEST(PostscriptImport, WhatLiesOutsideTheBoundingBoxStaysOut) {
   const auto import = [&](std::string_view box, std::string_view end) {
     return Describe(Imported(fmt::format("%!PS-Adobe-3.0 EPSF-3.0\n%%BoundingBox: {}\n{}{}", box, body, end)));
   };
-  EXPECT_EQ(import("0 0 30 20", "%%EOF"), "(#000000 4z, #000000 4z)");
-  EXPECT_EQ(import("(atend)", "%%Trailer\n%%BoundingBox: 0 0 29 20\n"), "(#000000 4z, #000000 4z)");
-  EXPECT_EQ(import("0 0 20 20", "%%EOF"), "(<clipped>(#000000 4z, #000000 4z, <ClipMask>(#ffffff 4z)))");
+  EXPECT_EQ(import("0 0 30 20", "%%EOF"), "(#000000 4z, #000000 4z) others 1");
+  EXPECT_EQ(import("(atend)", "%%Trailer\n%%BoundingBox: 0 0 29 20\n"), "(#000000 4z, #000000 4z) others 1");
+  EXPECT_EQ(import("0 0 20 20", "%%EOF"), "(<clipped>(#000000 4z, #000000 4z, <ClipMask>(#ffffff 4z))) others 1");
   EXPECT_EQ(import("90 90 99 99", "%%EOF"), "(#000000 4z, #000000 4z, #000000 4z)");
-  EXPECT_EQ(import("10 0 1e9 1e9", "%%EOF"), "(#000000 4z, #000000 4z)") << "larger than any page";
+  EXPECT_EQ(import("10 0 1e9 1e9", "%%EOF"), "(#000000 4z, #000000 4z) others 1") << "larger than any page";
+  EXPECT_EQ(import("0 0 30 20", "0 0 moveto 0 20 lineto stroke"), "(#000000 4z, #000000 4z, line#000000 2) others 1")
+      << "a line on its edge";
   const Imported drawing(Eps("-999 0 1999 999 rectclip 0 -9 72 81 rectfill"));
   EXPECT_EQ(drawing.group->GetChild(0)->GetChildren().back()->GetBounds().Width(), 96) << "the paper's size counts";
 }
