@@ -300,9 +300,9 @@ void SvgBuilder::SetGradient(const ObjectPtr& shape, const SvgNode& node, const 
   SvgSpace space = state;
   if (SvgInherit(chain, "gradientUnits") != kOfUser) SvgEnterUnitBox(space, FromUnitBox({&shape, 1}, state));
   space.Enter(SvgParseTransform(SvgInherit(chain, "gradientTransform")));
+  const std::string_view spread = SvgInherit(chain, "spreadMethod");
   // Gradients of either kind pass on what was read above, but the rest only to their own kind.
   std::erase_if(chain, [&node](const SvgNode* other) { return other->kind != node.kind; });
-  const std::string_view spread = SvgInherit(chain, "spreadMethod");
   if (stops.size() > 1 && LayGradient(*gradient, chain, space)) {
     if (spread == "reflect" || spread == "repeat")
       Repeat(*gradient, spread == "reflect", shape->GetPathList().GetCurveBounds());

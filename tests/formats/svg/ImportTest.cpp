@@ -199,6 +199,7 @@ TEST(SvgImport, Looks) {
     <style>rect#named{fill:#123} circle{fill:red} g.h>rect[rx='1'].k{fill:tan} .h .k{fill:red} g:hover .k{fill:blue}</style>
     <style>[id^='fore'],[id$='aft'],[id*='mid'],[id|='kind'],[id*='']{fill:#456}</style>
     <pattern id='half' width='.5' height='1'><rect width='10' height='99' fill='#00f'/></pattern><pattern id='void'/>
+    <linearGradient id='wave' spreadMethod='reflect' href='#box'/><radialGradient id='rings' r='.4' href='#wave'/>
     <linearGradient id='one' href='#one'><stop stop-color='teal'/></linearGradient><linearGradient id='empty'/></defs>)svg";
   // The attributes of a group, and of a rectangle in it.
   const std::string_view cases[][3] = {
@@ -236,6 +237,9 @@ TEST(SvgImport, Looks) {
       {"", "fill='url(#box)'", "10,20>50,20 0.50#ff0000*0.5 0.50#000000"},
       {"", "fill='url( \"#skew\" )'", "0,0>5,-5 0.50#ff0000*0.5 0.50#000000"},
       {"", "fill='url(#round)'", "8,12>10,12r6 0.00#0000ff 1.00#ffffff"},
+      {"", "fill='url(#rings)'",
+       "30,35>30,35r32 0.00#ff0000*0.5 0.25#ff0000*0.5 0.25#000000 0.50#000000 0.50#000000 0.75#000000 0.75#ff0000*0.5 "
+       "1.00#ff0000*0.5"},
       {"", "fill='url(#one)'", "#008080"},
       {"", "fill='url(#empty)'", "none"},
       {"fill='red'", "fill='url(#missing)'", "none"},
