@@ -218,6 +218,18 @@ std::vector<FontFile> ZR_ReadFontStyles(const CZR_Path& path) {
   return files;
 }
 
+std::set<std::string> ZR_FindFontFilesWith(const std::set<char16_t>& letters) {
+  const Config config = GetConfig();
+  std::set<std::string> files;
+  ForEachUsable(config ? FcConfigGetFonts(config.get(), FcSetSystem) : nullptr, [&](const FcPattern& font) {
+    FcCharSet* own = nullptr;
+    FcPatternGetCharSet(&font, FC_CHARSET, 0, &own);
+    if (own && std::ranges::all_of(letters, [own](char16_t letter) { return FcCharSetHasChar(own, letter); }))
+      files.insert(GetText(font, FC_FILE));
+  });
+  return files;
+}
+
 std::optional<FontFile> ZR_ReadFontFile(const CZR_Path& path) {
   int count = 0;
   const std::unique_ptr<FcPattern, void (*)(FcPattern*)> font(FcFreeTypeQuery(AsFc(path.GetPath()), 0, nullptr, &count),

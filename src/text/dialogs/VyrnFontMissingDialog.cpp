@@ -4,6 +4,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "draw/FontStyles.h"
 #include "text/VyrnObjectGroupText.h"
 #include "text/dialogs/FontLists.h"
 #include "ui/Dialog.h"
@@ -67,8 +68,11 @@ int ProposeFont(const Fonts& fonts, const CZR_String& missing, const std::set<ch
     order.push_back({isLast, InWords(missing).size() - alike, isLast ? 0 : name.size(), i});
   }
   std::ranges::sort(order);
+  const std::set<std::string> files = ZR_FindFontFilesWith(letters);
   const auto hasLetters = [&](const Candidate& each) {
-    const FontFace* const face = fonts[std::size_t(each.index)].GetFace();
+    const CZR_VyrnFontRef& font = fonts[std::size_t(each.index)];
+    if (font.GetSource() == CZR_VyrnFontRef::Source::System && !files.contains(font.GetPath().GetPath())) return false;
+    const FontFace* const face = font.GetFace();  // it stays in memory
     return face && std::ranges::all_of(letters, [face](char16_t letter) { return face->HasGlyph(letter); });
   };
   const auto found = std::ranges::find_if(order, hasLetters);
