@@ -63,7 +63,8 @@ void WriteSysInfoSystem(Report& report, const CZR_Rect& screen) {
   }
 }
 
-void WriteSysInfoPrefs(Report& report, const AppSettingsValues& settings) {
+// Two lines have always been called "cut color": their values differ.
+void WriteSysInfoPrefs(Report& report, const AppSettingsValues& settings, const CZR_VyrnDocument* document) {
   report.Heading("PREFS");
   report.Choice("units", long(settings.last_mat_units), {"in", "mm", "cm"});
   for (const auto& [name, frame] : {std::pair("work", settings.lstwnd_work), {"lib", settings.lstwnd_shape}})
@@ -71,9 +72,15 @@ void WriteSysInfoPrefs(Report& report, const AppSettingsValues& settings) {
   report.Line("outline: %d\nwork alpha: %d", settings.outlines_only, settings.workspace_alpha_fill);
   report.Line("ratio: %d", settings.keep_proportions_by_default);
   report.Line("ratio transform: %d", settings.keep_proportions_free_transform);
+  if (!document) return;
+  const CutPlan& plan = document->GetCutPlan();
+  report.Choice("cut color", plan.jobs.byColor, {"single", "sep"});
+  report.Choice("cut color", plan.byStroke, {"fill", "stroke"});
+  report.Line("material preset: %d", plan.jobs.byMaterial);
+  report.Choice("cut material", !plan.jobs.gathersCuts, {"single", "sep"});
+  report.Line("tiles: %d", plan.inTiles);
 }
 
-// Two lines have always been called "cut color": their values differ.
 void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_VyrnDocument* document) {
   // By the numbers of PortKind; null: the report has no line for such a port.
   static constexpr std::array<const char*, kPortKindCount> kPortNames = {
@@ -90,12 +97,7 @@ void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_Vy
   report.Choice("Cut", long(settings.GetCutMode(kMeetsOthers)), {"wysiwyg", "origin", "center"});
   if (!document) return;
   const CutPlan& plan = document->GetCutPlan();
-  report.Line("Mirror: %d, %d", plan.mirror.x, plan.mirror.y);
-  report.Choice("cut color", plan.jobs.byColor, {"single", "sep"});
-  report.Choice("cut color", plan.byStroke, {"fill", "stroke"});
-  report.Line("material preset: %d", plan.jobs.byMaterial);
-  report.Choice("cut material", !plan.jobs.gathersCuts, {"single", "sep"});
-  report.Line("tiles: %d", plan.inTiles);
+  report.Line("Cut Selction: 0 Mirror: %d, %d", plan.mirror.x, plan.mirror.y);  // the first is chosen for each cut
   const DocumentMat& mat = document->GetMat();
   // Width by height of the upright mat; the document has the size of the mat that lies on its side.
   report.Line("MAT: %f x %f, %s", mat.GetMatSize().y, mat.GetMatSize().x,
@@ -140,7 +142,7 @@ void ZR_WriteSystemInfoFile(CZR_VyrnWorkspaceDialog& window) {
   report.Line("[App]: %s", CZR_Path().SetInApplicationFolder("zandrel").GetFolder().GetPath());
   report.Line("[Desktop] %s\n[Documents] %s", file.GetFolder().GetPath(), CZR_Path().SetInDocuments("").GetPath());
   WriteSysInfoSystem(report, window.GetNative().GetScreen());
-  WriteSysInfoPrefs(report, ZR_AppSettings());
+  WriteSysInfoPrefs(report, ZR_AppSettings(), window.GetDocument());
   WriteSysInfoData(report, ZR_UserCutters().GetCurrent(), window.GetDocument());
   WriteResult result = WriteResult::kNotMade;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kSystemInformation), [&](CZR_VyrnProgress&) {

@@ -36,6 +36,7 @@ TEST(Support, TheReportHasItsSectionsAndNoSecret) {
       "[SYSTEM][HOST][SCREEN][DRIVE][PREFS][DATA][FTDI][COM][USBPRINT][USB][BLUETOOTH][MAC USB][MAC USB IO][END]");
   EXPECT_THAT(report,
               AllOf(StartsWith("VYRN: 2;24\n[App]: /"), EndsWith("\n\n[END]"), Not(HasSubstr("sesame")),
+                    ContainsRegex("\ncut material: [a-z]+\ntiles: 0\n\n\\[DATA\\]\n"),
                     ContainsRegex("\nRAM: [1-9][0-9]+ MB\n"), ContainsRegex("\n0: B; \\([0-9.]+, [0-9.]+\\), /")));
 }
 
