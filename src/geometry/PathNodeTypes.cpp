@@ -75,7 +75,7 @@ bool CZR_VyrnPath::Convert(CZR_VyrnPathPoint& node, NodeType type) {
       if (in && in->IsAnchor()) BendLine(incoming, 0.25);
       if (out && out->IsAnchor()) BendLine(*out, 0.25);
       // One handle goes, so that the user sees the cusp at a node that was smooth. An open start has only one.
-      if (in) LayHandleOn(outgoing, out);
+      if (in && node.GetNodeType() != NodeType::Cusp) LayHandleOn(outgoing, out);
       break;
     case NodeType::Smooth:
     case NodeType::Symmetric:
@@ -94,9 +94,18 @@ bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
   return true;
 }
 
+// Whether a node lacks handles that its type has: the corners of drawn shapes do, and converting one gives it them.
+static bool LacksHandles(const CZR_VyrnPath& path, const CZR_VyrnPathPoint& node) {
+  const bool isSeam = IsSeam(path, node);
+  const CZR_VyrnPathPoint* const before = (isSeam ? *path.GetLastPoint() : node).GetPrevious();
+  const CZR_VyrnPathPoint* const after = (isSeam ? *path.GetFirstPoint() : node).GetNext();
+  return node.GetNodeType() != NodeType::Corner && before && after && (before->IsAnchor() || after->IsAnchor());
+}
+
 std::size_t CZR_VyrnPath::ConvertNodes(Nodes nodes, NodeType type) {
   std::size_t count = 0;
-  for (CZR_VyrnPathPoint* const node : nodes) count += node->GetNodeType() != type && Convert(*node, type);
+  for (CZR_VyrnPathPoint* const node : nodes)
+    count += (node->GetNodeType() != type || LacksHandles(*this, *node)) && Convert(*node, type);
   if (count == 0) return 0;
   ListLinkedPoints(m_points.front());
   RecomputeBounds();

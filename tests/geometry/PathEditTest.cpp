@@ -135,6 +135,20 @@ TEST(PathNodeTypes, TheHandlesFollowTheType) {
   EXPECT_FALSE(in.shown || out.shown);
 }
 
+TEST(PathNodeTypes, ACornerThatIsDrawnGetsHandlesOfTheTypeThatItHas) {
+  for (const NodeType type : {NodeType::Cusp, NodeType::Smooth, NodeType::Symmetric}) {
+    CZR_VyrnPathList list;
+    CZR_VyrnPath& square = list.AddRect({0, 0, 10, 10});
+    for (const std::size_t corner : {0, 1}) {
+      CZR_VyrnPathPoint* const node = square.GetAnchor(corner);
+      node->SetNodeType(type);
+      EXPECT_EQ(square.ConvertNodes({&node, 1}, type), 1u);
+      EXPECT_TRUE(node->GetNext()->IsControlPoint());
+      EXPECT_EQ(square.ConvertNodes({&node, 1}, type), 0u);
+    }
+  }
+}
+
 TEST(PathNodeTypes, ManyNodesAtOnceBecomeWhatTheyDoOneByOne) {
   const auto star = Polyline({});
   for (int i = 0; i < 1'500; ++i)
