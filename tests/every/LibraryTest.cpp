@@ -131,12 +131,18 @@ TEST_F(InTheLibrary, AnImportedDesignIsTaggedRenamedAndDeleted) {
   EXPECT_THAT(Run("answer mLIm\n" + add + "\nanswer bRep", openMenu), HasSubstr("Replace"));
   EXPECT_THAT(Titles(library.Search("boxy")), ElementsAre("box"));
 
+  const EntryPtr box = library.Search("boxy")[0];
+  Tags tags = box->design.tags;
+  tags.category = "Of an earlier version";
+  ASSERT_TRUE(library.SetTags(*box, tags));
+  Click(Find("bRel"_code));
   InMenu(0, "answer mFav");
   InMenu(0, "answer mEtg\nset eTit Crate\nset eArt \"\"\nset eDes \"\"\nanswer ok");
   EXPECT_THAT(InMenu(0, "answer mRen\nset eNam ../x\nanswer ok\nanswer ok\nset eNam crate\nanswer ok"),
               HasSubstr("slash"));
   const Entries favorites = Load(library, FolderKind::Favorites);
   ASSERT_THAT(Titles(favorites), ElementsAre("crate")) << "the title follows the name";
+  EXPECT_EQ(favorites[0]->design.tags.category, tags.category);
   EXPECT_EQ(favorites[0]->path, library.GetOwnFolder() / "crate.vyrn");
   Run("open \"" + favorites[0]->path.GetPath() + "\"");
   EXPECT_EQ(Objects().size(), 1u);

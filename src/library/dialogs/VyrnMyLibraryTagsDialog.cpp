@@ -41,9 +41,11 @@ class CZR_VyrnMyLibraryTagsDialog : public TagFieldsDialog {
   bool UpdateDataFromControls() override {
     Tags tags{m_title.GetText(), m_artist.GetText(), GetCategory(), m_description.GetText()};
     for (const CZR_ControlEditBox& box : m_keywords) tags.AddKeyword(box.GetText());
-    const std::vector<CZR_String>& before = m_entry.design.tags.keywords;
-    // Keywords beyond the boxes stay as they are.
-    for (std::size_t i = kKeywordBoxes; i < before.size(); ++i) tags.AddKeyword(before[i]);
+    // Keywords beyond the boxes stay as they are, and so does a category that is not in the list.
+    const Tags& before = m_entry.design.tags;
+    for (std::size_t i = kKeywordBoxes; i < before.keywords.size(); ++i) tags.AddKeyword(before.keywords[i]);
+    const bool isListed = ZR_FindCategoryIndex(m_categories, before.category) > 0;
+    if (tags.category.empty() && !isListed) tags.category = before.category;
     constexpr std::size_t kLongestName = 64, kLongestDescription = 255;  // bytes
     if (tags.title.empty() || tags.title.size() > kLongestName) return ZR_RefuseValue(Text::kBadTitle);
     if (tags.artist.size() > kLongestName) return ZR_RefuseValue(Text::kBadArtist);
