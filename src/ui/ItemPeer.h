@@ -45,6 +45,8 @@ struct ItemNode {
 // all rows are of one level.
 struct ItemEvents {
   std::function<void()> select{}, check{}, deleteKey{};
+  // Called for a click on a row that was selected already.
+  std::function<void()> clickAgain{};
   std::function<bool()> waitsForReturn{};  // true: arrows only mark a row, and Return selects it, which acts at once
   std::function<void(ItemNode&)> doubleClick{}, expand{}, contextMenu{};
   CZR_String dropType{};  // the type of data that may be dropped on a row; empty: none

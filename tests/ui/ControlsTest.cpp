@@ -400,6 +400,11 @@ TEST(Controls, AListViewShowsItsRows) {
   const QRect cell = view->visualRect(view->model()->index(2, 1));
   EXPECT_EQ(view->viewport()->grab(cell).toImage().pixelColor(9, cell.height() / 2), QColor(Qt::red));
   dialog.TakeLog();
+  for (const bool hearsEachClick : {false, true}) {
+    dialog.table.hearsEachClick = hearsEachClick;
+    for (int i = 0; i < 2; ++i) ClickAt(view->viewport(), row(hearsEachClick).center());
+  }
+  EXPECT_THAT(dialog.TakeLog(), ElementsAre("lTab", "lTab", "lTab")) << "one, and then two";
   dialog.table.SelectRow(2);
   dialog.table.SetRows({{.cells = {{.text = "d"}}}, {.cells = {{.text = "e"}}}, {.cells = {{.text = "f"}}}});
   EXPECT_EQ(dialog.table.GetSelectedItem(), 2);

@@ -118,6 +118,7 @@ void BrowserTab::SetupControls() {
                      {CZR_String(Text::kTypeColumn), 70},
                      {CZR_String(Text::kDateColumn), 90}});
   m_list.waitsForReturn = true;  // a selected row is placed on the mat, so arrow keys only mark one
+  m_list.hearsEachClick = true;
   m_tree.m_OnContextMenu.Add([this](const EntryPtr& folder) { ShowFolderMenu(folder); });
   // Runs when the drag is over, since a message may follow.
   m_tree.m_OnDrop.Add([this](const auto& drop) { After({}, [=, this] { OnDrop(*drop.folder, drop.dragged); }); });

@@ -39,6 +39,7 @@ void Tab::SetupControls() {
   for (char letter = 'A'; letter <= 'Z'; ++letter) kinds.push_back(std::string(1, letter));
   m_kinds.SetItems(kinds);
   m_splitBar.SetPos(300);
+  m_list.hearsEachClick = true;  // the selected font may be for another text now
   m_list.SetColumns({{CZR_String(Text::kFontColumn), 150}, {CZR_String(Text::kSampleColumn), 120}});
   m_grid.m_OnActivate.Add([this](std::size_t index) { TypeLetter(index); });
   ShowFont(ZR_TextStyle().font);

@@ -24,6 +24,10 @@ void CZR_ControlListView::OnInit() {
                  {.select = [this] { TellDialog(); },
                   .check = [this] { TellDialog(); },
                   .deleteKey = [this] { m_OnDeleteKey.Fire(GetSelectedItem()); },
+                  .clickAgain =
+                      [this] {
+                        if (hearsEachClick) TellDialog();
+                      },
                   .waitsForReturn = [this] { return waitsForReturn; },
                   .doubleClick = [this](ItemNode& node) { m_OnDoubleClick.Fire(PositionOf(node)); },
                   .contextMenu = [this](ItemNode& node) { m_OnContextMenu.Fire(PositionOf(node)); }});

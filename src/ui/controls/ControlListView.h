@@ -23,6 +23,7 @@ class CZR_ControlListView : public CZR_Control {
   std::vector<int> GetSelectedItems() const;
 
   bool waitsForReturn = false;  // arrow keys only mark a row, and the dialog hears of it at Return
+  bool hearsEachClick = false;  // also on the row that is selected already
 
   TZR_Event<int> m_OnDeleteKey;    // the row that is selected; -1: none
   TZR_Event<int> m_OnDoubleClick;  // the row

@@ -11,12 +11,13 @@ CZR_ListViewRow ToRow(const ZR_TVITEM& item) {
 }  // namespace
 
 void CZR_ControlTree::OnInit() {
+  const auto select = [this] {
+    OnSelect(GetSelectedItem());
+    TellDialog();
+  };
   m_items.Attach(m_impl.GetWidget(), m_root,
-                 {.select =
-                      [this] {
-                        OnSelect(GetSelectedItem());
-                        TellDialog();
-                      },
+                 {.select = select,
+                  .clickAgain = select,
                   .expand = [this](ItemNode& node) { OnExpand(node.id); },
                   .contextMenu = [this](ItemNode& node) { OnContextMenu(node.id); },
                   .dropType = CZR_String(GetDropType()),

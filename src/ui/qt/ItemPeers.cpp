@@ -211,6 +211,9 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
     connect(m_view->selectionModel(), &QItemSelectionModel::selectionChanged, this, [this] {
       if (!m_quiet && !m_isKeyDown && m_events.select) m_events.select();
     });
+    connect(m_view, &QTreeView::clicked, this, [this] {
+      if (m_wasSelected && m_events.clickAgain) m_events.clickAgain();
+    });
     connect(m_view, &QTreeView::doubleClicked, this, [this](const QModelIndex& index) {
       if (m_events.doubleClick) m_events.doubleClick(NodeOf(index));
     });
@@ -227,9 +230,12 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
   }
 
   bool eventFilter(QObject*, QEvent* event) override {
-    // To select a row of a list is to use it: the right button only asks for its menu.
-    if (const auto* const mouse = dynamic_cast<QMouseEvent*>(event))
+    if (const auto* const mouse = dynamic_cast<QMouseEvent*>(event)) {
+      if (event->type() == QEvent::MouseButtonPress)
+        m_wasSelected = m_view->selectionModel()->isSelected(m_view->indexAt(mouse->pos()));
+      // To select a row of a list is to use it: the right button only asks for its menu.
       return !m_events.expand && (mouse->button() == Qt::RightButton || mouse->buttons() == Qt::RightButton);
+    }
     if (event->type() != QEvent::KeyPress) return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
     if (m_events.waitsForReturn && m_events.waitsForReturn()) {
@@ -247,7 +253,8 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
   }
 
   QPointer<QTreeView> m_view;
-  bool m_isKeyDown = false;  // arrow keys mark rows, and do not use them as a click does
+  bool m_isKeyDown = false;    // arrow keys mark rows, and do not use them as a click does
+  bool m_wasSelected = false;  // the row under the mouse, before the button went down
   ItemNode& m_root;
   ItemEvents m_events;
   const std::vector<ZR_LVCOLUMN>& m_columns;
