@@ -142,8 +142,8 @@ void SetOrientation(Workspace& workspace, long wanted) {
   const auto orientation = DocumentMat::Orientation(wanted);
   CZR_VyrnDocument& document = *workspace.GetDocument();
   bool moveObjects = false;
-  const CZR_VyrnPage* const page = document.GetCurrentPage();
-  if (document.GetMat().GetOrientation() != orientation && page && !page->IsEmpty()) {
+  const bool hasObjects = std::ranges::any_of(document.GetPages(), [](const auto& page) { return !page->IsEmpty(); });
+  if (document.GetMat().GetOrientation() != orientation && hasObjects) {
     const CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
                              .title = CZR_String(Text::kMatOrientation),
                              .text = CZR_String(Text::kAskTurnObjects)};
