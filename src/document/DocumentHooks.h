@@ -36,6 +36,7 @@ struct DocumentHooks {
   std::function<bool(CZR_VyrnDocument&, const CZR_Path&)> saveProject;  // for documents that are recovered
   std::function<ObjectPtr(const CZR_VyrnObject&, const ShadowShape&)> shadow;
   std::function<PenPtr(const CZR_Color&)> closestPen;
+  std::function<PenPtr(const CZR_VyrnPen&)> findPen;  // the user's own pen of that set, name and color; null: none
   std::function<std::unique_ptr<CZR_UndoActionItem_Vyrn>(int kind)> textItem;
   // These ask the current cutter, from any thread: for its registration marks, with the numbers that are printed beside
   // some of them, and for the element that projects keep of them.

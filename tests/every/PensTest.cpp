@@ -80,6 +80,16 @@ TEST_F(Pens, OneIsAppliedInOneStep) {
   EXPECT_EQ(program.Report(), before);
 }
 
+TEST_F(Pens, OneOfAnOwnSetIsStillThatPenAfterReopening) {
+  InMenu("", "answer cPsN" + Named("Mine"));
+  const PenPtr ink = manager.GetSets().back().AddPen({CZR_Color(0.12345, 0.5, 0.0), "Ink"});
+  CZR_VyrnObject& box = DrawBox(1);
+  box.SetStrokeType(StrokeType::Pen);
+  box.SetStrokePen(ink);
+  Do("save ~/ink.vyrp5\ncommand clos\nopen ~/ink.vyrp5");
+  EXPECT_EQ(Page().GetRoot().GetChildren().back()->GetStrokePen().value, ink);
+}
+
 TEST_F(Pens, SetsKeepToFilesOfTheirOwn) {
   InMenu("", "answer cPsN" + Named("../Gel"));
   InMenu("set mShw ../Gel", "answer cPnN\nanswer ok" + Named("Ink"));

@@ -119,6 +119,9 @@ void FillDocumentHooks() {
   };
   ZR_Platform().forgetRecentProjects = [] { ZR_RecentFiles().Clear(); };
   ZR_DocumentHooks().closestPen = [](const CZR_Color& color) { return ZR_PenManager().FindNearestPen(color); };
+  ZR_DocumentHooks().findPen = [](const CZR_VyrnPen& pen) {
+    return ZR_PenManager().FindPen(pen.color, pen.name, pen.setName);
+  };
   ZR_DocumentHooks().codec = ZR_MakePageCodec;
   ZR_DocumentHooks().shadow = ZR_BuildShadow;
   ZR_DocumentHooks().textItem = ZR_MakeTextItem;

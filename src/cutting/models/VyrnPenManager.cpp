@@ -76,9 +76,10 @@ bool CZR_VyrnPenSet::IsPenNameUnique(std::string_view penName) const {
   return std::ranges::none_of(m_pens, [&](const PenPtr& pen) { return ZR_IsEqualNoCase(pen->name, penName); });
 }
 
+// Colors are compared as files have them, with 8 bits a channel: one that was just picked may have more.
 PenPtr CZR_VyrnPenSet::FindPen(const CZR_Color& color, std::string_view penName) const {
-  const auto found =
-      std::ranges::find_if(m_pens, [&](const PenPtr& pen) { return pen->color == color && pen->name == penName; });
+  const auto found = std::ranges::find_if(
+      m_pens, [&](const PenPtr& pen) { return pen->color.GetPacked() == color.GetPacked() && pen->name == penName; });
   return found == m_pens.end() ? nullptr : *found;
 }
 

@@ -236,8 +236,7 @@ class ObjectReader {
   void FillColor() { Color(kFillColor, Attributes::FillColor); }
   void StrokeColor() { Color(kStrokeColor, Attributes::StrokeColor); }
 
-  // A pen that is not among the user's is made from what the file says of it. So is one of several that share a colour,
-  // if another one is found first: it looks the same.
+  // A pen that is not among the user's is made from what the file says of it.
   void Pen(Format formats) {
     if (!m_fields.Has(formats) || !m_fields.Find("stroke_pen_color")) return;
     CZR_VyrnPen pen;
@@ -251,10 +250,9 @@ class ObjectReader {
     }
     const CZR_Color& stroke = m_object.GetOwn(Attributes::StrokeColor);
     if (stroke.GetPacked() == pen.color.GetPacked()) pen.color = stroke;  // the same colour, with more digits
-    const auto& closest = ZR_DocumentHooks().closestPen;
-    const PenPtr known = closest ? closest(pen.color) : nullptr;
-    const bool isKnown = known && known->color == pen.color && known->name == pen.name && known->setName == pen.setName;
-    m_object.SetOwn(Attributes::StrokePen, isKnown ? known : m_state.Share(pen));
+    const auto& findPen = ZR_DocumentHooks().findPen;
+    const PenPtr known = findPen ? findPen(pen) : nullptr;
+    m_object.SetOwn(Attributes::StrokePen, known ? known : m_state.Share(pen));
     // If the shape is no longer drawn with the pen, it may have a colour of its own.
     if (m_object.GetOwn(Attributes::StrokeType) == StrokeType::Pen || !m_fields.Find(kStrokeColor.packed))
       m_object.SetOwn(Attributes::StrokeColor, pen.color);
