@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/State.h"
-#include "document/objects/ObjectFlags.h"
+#include "document/objects/Attributes.h"
 #include "geometry/PageUnits.h"
 #include "text/Texts.h"
 
@@ -68,7 +68,7 @@ CZR_VyrnTextStyle CZR_VyrnTextStyle::Enlarged(double factor) const {
 void CZR_VyrnTextStyle::Include(const CZR_VyrnTextStyle& other) {
   m_isFontMixed = m_isFontMixed || !font.IsSameFont(other.font);
   for (const TextSettingRow& row : kRows) {
-    if (Get(row.setting) != other.Get(row.setting)) m_mixed[std::size_t(row.setting)] = true;
+    if (!ZR_AreTypedAlike(Get(row.setting), other.Get(row.setting))) m_mixed[std::size_t(row.setting)] = true;
   }
 }
 

@@ -2,7 +2,9 @@
 // read the table; Attributes.inc holds its lines.
 #pragma once
 
+#include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -132,12 +134,21 @@ bool ZR_SameValue(const DashPtr& a, const DashPtr& b);
 bool ZR_SameValue(const CutPresetPtr& a, const CutPresetPtr& b);
 bool ZR_SameValue(const EffectPtr& a, const EffectPtr& b);
 
+// Whether two values were typed alike: files have six digits, so those that were read may differ in the last one.
+template <class T>
+bool ZR_AreTypedAlike(const T& a, const T& b) {
+  if constexpr (std::is_same_v<T, double>)
+    return std::abs(a - b) <= 1e-5 * std::max(std::abs(a), std::abs(b));
+  else
+    return ZR_SameValue(a, b);
+}
+
 // Takes one object's answer into that of several; false: they differ, and no further object can change the answer.
 template <class T>
 bool ZR_AddAnswer(const Attribute<T>& attribute, Common<T>& all, const Common<T>& one) {
   if (one.agreement == Agreement::None) return true;
   if (all.agreement == Agreement::None) all = one;
-  if (one.agreement == Agreement::Same && ZR_SameValue(all.value, one.value)) return true;
+  if (one.agreement == Agreement::Same && ZR_AreTypedAlike(all.value, one.value)) return true;
   all.agreement = Agreement::Mixed;
   if constexpr (std::is_enum_v<T>) {
     if (attribute.mixed != Attribute<T>::kFirst) all.value = T(attribute.mixed);

@@ -30,7 +30,11 @@ std::optional<std::size_t> CZR_VyrnStrokeManager::IndexOf(const DashPtr& pattern
 }
 
 DashPtr CZR_VyrnStrokeManager::FindEqual(const CZR_VyrnStrokePattern& pattern) const {
-  const auto found = std::ranges::find_if(m_patterns, [&pattern](const DashPtr& each) { return *each == pattern; });
+  const auto isAlike = [&pattern](const DashPtr& each) {
+    return each->IsCustom() == pattern.IsCustom() &&
+           std::ranges::equal(each->GetLengths(), pattern.GetLengths(), ZR_AreTypedAlike<double>);
+  };
+  const auto found = std::ranges::find_if(m_patterns, isAlike);
   return found == m_patterns.end() ? nullptr : *found;
 }
 

@@ -207,6 +207,9 @@ TEST(Objects, GroupsAnswerForTheirMembers) {
   CZR_VyrnObject* b = group.AddChild(Box(0, 0, 1, 1));
   EXPECT_EQ(group.GetFillType().agreement, Agreement::Same);
   EXPECT_EQ(group.GetStrokePen().agreement, Agreement::Same);
+  a->SetStrokeWidth(1.5 / 25.4 * 96);
+  b->SetStrokeWidth(5.66929);  // the same 1.5 mm, from a file
+  EXPECT_EQ(group.GetStrokeWidth().agreement, Agreement::Same);
   b->SetFillType(FillType::None);
   EXPECT_EQ(group.GetFillType().agreement, Agreement::Mixed);
   EXPECT_EQ(group.GetFillType().value, FillType::Mixed);

@@ -17,6 +17,7 @@ TEST(StrokeManager, KeepsTheUsersPatterns) {
   EXPECT_EQ(manager.Share(CZR_VyrnStrokePattern({7, 7})), nullptr);
   const DashPtr added = manager.Share(custom);
   EXPECT_EQ(manager.Share(custom), added);
+  EXPECT_EQ(manager.Share(CZR_VyrnStrokePattern({6, 3, 0.123457}, true)), added) << "as projects have it";
   EXPECT_EQ(manager.IndexOf(added), 6u);
   EXPECT_TRUE(manager.SaveCustom());
 
