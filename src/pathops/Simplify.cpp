@@ -64,7 +64,7 @@ Replacements ZR_PlanSimplifying(ObjectSpan objects, double tolerance) {
   });
   Replacements changes;
   for (std::size_t i = 0; i < shapes.size(); ++i) {
-    const bool hasFewerNodes = shapes[i]->GetPathList().GetPointCount() < outlines[i]->GetPathList().GetPointCount();
+    const bool hasFewerNodes = shapes[i]->GetPathList().GetNodeCount() < outlines[i]->GetPathList().GetNodeCount();
     if (hasFewerNodes) changes.SetOutline(*outlines[i], std::move(shapes[i]));
   }
   return changes;

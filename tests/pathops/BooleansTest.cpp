@@ -389,6 +389,15 @@ TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
   }
 }
 
+// The curve has one node less than the lines, but two handles.
+TEST(Simplify, AFewLinesBecomeACurve) {
+  std::vector<Point> bow;
+  for (const double angle : {0.0, 0.3, 0.6, 0.9}) bow.push_back({50 * std::cos(angle), 50 * std::sin(angle)});
+  const ObjectPtr line = OpenLine(bow);
+  ZR_Simplify(ObjectList{line.get()}, 1);
+  EXPECT_EQ(line->GetPathList().GetNodeCount(), 2u);
+}
+
 TEST(Simplify, NoCurveGetsMoreNodesThanItNeeds) {
   for (const int pieces : {1, 2, 5}) {  // of each quarter
     const ObjectPtr circle = ZR_NewShape();
