@@ -116,18 +116,21 @@ TEST(EffectElements, APatternsFilesAreOnlyRead) {
 }
 
 TEST(EffectElements, AFinishedTemplateKeepsItsStones) {
-  Opened opened(R"(<rhinestone name="Stone Sq.svg" sizemm="5" />)", "shape_rhinestone", "6");
-  ASSERT_EQ(opened.Get().GetKind(), ObjectKind::Stones);
-  opened.Get().SetFillColor(CZR_Color(0x00FF00u));
-  EXPECT_FALSE(opened.Get().GetEffectObject());
-  EXPECT_EQ(opened.Get().GetPathCount(), 1);
-  for (const Format format : {Format::Exact, Format::V5}) {
-    CZR_XmlReader xml;
-    ASSERT_TRUE(xml.ParseMemory(Written(opened.Get(), format, ZR_WriteObject)));
-    CZR_VyrnVyrpState state(format);
-    const ObjectPtr again = ZR_ReadObject(xml.GetRootElement(), state);
-    again->UpdateTransform();
-    EXPECT_EQ(Difference(Shot(*again, {0, 0, 300, 200}), Shot(opened.Get(), {0, 0, 300, 200})), 0) << int(format);
+  for (const std::string name : {R"(name="Stone Sq.svg")", ""}) {  // without a name, it has the usual stones
+    Opened opened("<rhinestone " + name + R"( sizemm="5" />)", "shape_rhinestone", "6");
+    ASSERT_EQ(opened.Get().GetKind(), ObjectKind::Stones);
+    opened.Get().SetFillColor(CZR_Color(0x00FF00u));
+    EXPECT_FALSE(opened.Get().GetEffectObject());
+    EXPECT_EQ(opened.Get().GetPathCount(), 1);
+    for (const Format format : {Format::Exact, Format::V5}) {
+      SCOPED_TRACE(name + std::to_string(int(format)));
+      CZR_XmlReader xml;
+      ASSERT_TRUE(xml.ParseMemory(Written(opened.Get(), format, ZR_WriteObject)));
+      CZR_VyrnVyrpState state(format);
+      const ObjectPtr again = ZR_ReadObject(xml.GetRootElement(), state);
+      again->UpdateTransform();
+      EXPECT_EQ(Difference(Shot(*again, {0, 0, 300, 200}), Shot(opened.Get(), {0, 0, 300, 200})), 0);
+    }
   }
 }
 

@@ -145,7 +145,7 @@ bool ShowsSomething(CZR_XmlElement element) {
 // The kind of an element that this version does not know is a plain shape, if it has an outline. Null: it has none.
 const ObjectElement* KindOf(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   // Version 5 has finished stones as a plain shape of their holes.
-  const bool areStones = element.GetName() == kOtherLeaf.name && !element.GetAttribute("stone").GetText().empty();
+  const bool areStones = element.GetName() == kOtherLeaf.name && !element.GetAttribute("stone_mm").GetText().empty();
   const std::string_view name = areStones ? "shape_rhinestone" : element.GetName();
   if (const ObjectElement* known = FindElement(name, state.format)) return known;
   ++state.leftOut;  // the whole object is left out, or all but its outline
