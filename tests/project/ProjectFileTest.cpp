@@ -4,6 +4,7 @@
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnPen.h"
+#include "document/style/VyrnStrokeManager.h"
 #include "draw/VyrnGradient.h"
 #include "project/ProjectFile.h"
 
@@ -194,6 +195,23 @@ TEST_F(ProjectFile, APrintedSheetIsWhatItWas) {
   const CZR_VyrnPage& printed = *reopened.GetPage(0)->printed->page;
   EXPECT_EQ(printed.GetRoot().GetChild(0)->GetId(), reopened.GetPage(0)->GetRoot().GetChild(0)->GetId());
   EXPECT_TRUE(printed.GetRoot().GetChild(0)->GetEffectObject());
+}
+
+// Else a file from somebody else could fill it.
+TEST_F(ProjectFile, AFileAddsAHundredDashPatternsToTheUsersListAtMost) {
+  CZR_VyrnDocument document, reopened;
+  for (int i = 0; i < 120; ++i) {
+    CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+    auto sheet = std::make_shared<PrintedSheet>(PrintedSheet{.page = page.Clone(document)});
+    sheet->page->AddObject(MakeShape(0, 0))
+        ->SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{3.0 + i, 100}, true));
+    page.printed = sheet;
+  }
+  const std::size_t before = ZR_GetStrokeManager().GetPatterns().size();
+  const CZR_Path path = PathOf("patterns.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::NoPreview));
+  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, reopened));
+  EXPECT_EQ(ZR_GetStrokeManager().GetPatterns().size(), before + 100);
 }
 
 TEST_F(ProjectFile, StretchedAndDistantShapesComeBackInPlace) {

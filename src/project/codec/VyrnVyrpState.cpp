@@ -46,6 +46,12 @@ void CZR_VyrnVyrpState::ReserveIds(const CZR_VyrnObject& root) {
   root.Walk([this](const CZR_VyrnObject& object) { m_ids.insert(object.GetId()); });
 }
 
+void CZR_VyrnVyrpState::ReadCopies(const std::function<void()>& read) {
+  std::unordered_set<std::int64_t> ids = std::exchange(m_ids, {});
+  read();
+  m_ids = std::move(ids);
+}
+
 void CZR_VyrnVyrpState::ApplySelection(CZR_VyrnPage& page) {
   std::vector<CZR_VyrnObject*> selected;
   for (const std::int64_t id : m_pending) {

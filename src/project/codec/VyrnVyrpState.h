@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <unordered_map>
 #include <unordered_set>
@@ -33,6 +34,8 @@ class CZR_VyrnVyrpState {
   // new one; but undo and autosave restore the exact ids.
   void TakeId(CZR_VyrnObject& object, std::int64_t id);
   void ReserveIds(const CZR_VyrnObject& root);  // of the open document
+  // Copies keep the ids of their originals, which are read apart from them.
+  void ReadCopies(const std::function<void()>& read);
   // For the oldest files, in which groups name their members by the ids in the file.
   std::int64_t GetIdInFile(const CZR_VyrnObject& object) const;  // -1: it had none
   // The id of the last object that had that one in the file; 0: none.

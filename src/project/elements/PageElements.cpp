@@ -276,13 +276,9 @@ void ReadPrintedPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpSta
   if (!page.printed || page.printed->page) return;
   auto sheet = std::make_shared<PrintedSheet>(*page.printed);
   sheet->page = std::make_shared<CZR_VyrnPage>(page.GetDocument(), page.GetNumber());
-  // The copies have the ids of the page's objects, by which the selection is found on the sheet.
-  CZR_VyrnVyrpState copies(state.format);
-  copies.file = state.file;
-  copies.scoresToDashes = state.scoresToDashes;
-  ZR_ReadObjects(sheet->page->GetRoot(), element, copies);
-  Finish(*sheet->page, copies);
-  state.leftOut += copies.leftOut;
+  // By the ids of the page's objects, the selection is found on the sheet.
+  state.ReadCopies([&] { ZR_ReadObjects(sheet->page->GetRoot(), element, state); });
+  Finish(*sheet->page, state);
   page.printed = std::move(sheet);
 }
 
