@@ -45,12 +45,27 @@ static bool IsSpeck(const IntPolygon& ring) {
   return area < 0 && isNarrow && std::max(box.Width(), box.Height()) < 3 * kMillimetre;
 }
 
+// A piece keeps the narrow holes that it has of its own, as the cuts along which a card is torn.
+static void CloseSpecks(IntPolygons& united, const PieceList& pieces, RenderFlags read) {
+  if (std::ranges::none_of(united, IsSpeck)) return;
+  std::vector<CZR_DoubleRect> own;
+  for (const CZR_VyrnObject* const piece : pieces) {
+    const auto figure = ClipperBridge::ReadUnited({piece}, {.read = read});
+    for (const IntPolygon& ring : figure ? figure->closed : IntPolygons()) {
+      if (IsSpeck(ring)) own.push_back(ClipperBridge::BoxOf(ring));
+    }
+  }
+  std::erase_if(united, [&own](const IntPolygon& ring) {
+    return IsSpeck(ring) && std::ranges::count(own, ClipperBridge::BoxOf(ring)) == 0;
+  });
+}
+
 enum class Specks { Stay, Go };
 
 static ObjectPtr Unite(const PieceList& pieces, Smoothing smoothing, RenderFlags read, CopyFlags look, Specks specks) {
   auto figure = ClipperBridge::ReadUnited(pieces, {.read = read});
   if (!figure) return nullptr;
-  if (specks == Specks::Go) std::erase_if(figure->closed, IsSpeck);
+  if (specks == Specks::Go) CloseSpecks(figure->closed, pieces, read);
   const auto curves = FindCurves(pieces, smoothing, read);
   ObjectPtr shape = ClipperBridge::NewShape(std::move(*figure), smoothing, pieces, curves ? &*curves : nullptr);
   if (shape) ZR_CopyLook(*pieces.front(), *shape, look);

@@ -195,6 +195,17 @@ TEST(Booleans, WeldLeavesNoHoleThatIsABareStab) {
   EXPECT_EQ(weldAround(20, 0.2), 2) << "a slit";
 }
 
+// A ticket that is torn off along short cuts, and its tab.
+TEST(Booleans, WeldKeepsTheNarrowHolesOfAPiece) {
+  Bench bench;
+  ObjectPtr ticket = Rect(0, 0, 200, 100);
+  for (double y = 5; y < 95; y += 10) ticket->GetPathList().AddRect({50, y, 50.3, y + 6});
+  bench.Add(std::move(ticket));
+  bench.Add(Rect(100, 60, 150, 200));
+  for (CZR_VyrnObject* const part : bench.All()) part->Transform(CZR_Matrix::Rotation(30), TransformFlags::Store);
+  EXPECT_EQ(WeldObjects(bench.All(), false)->GetPathCount(), 1 + 9);
+}
+
 TEST(Booleans, LinesAreCutByAreas) {
   constexpr double kPi = std::numbers::pi;
   const ObjectPtr half = Rect(0, -20, 20, 20), circle = Circle(0, 0, 10), level = OpenLine({{-5, 0}, {30, 0}});
