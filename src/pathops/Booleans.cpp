@@ -117,7 +117,7 @@ static bool AreTwins(Paths first, Paths second) {
 }
 
 ObjectPtr ZR_Merge(ObjectSpan objects) {
-  const PieceList pieces = ZR_GetPieces(objects);
+  const PieceList pieces = ZR_JoinLetters(ZR_GetPieces(objects));
   if (pieces.empty()) return nullptr;
   ObjectPtr shape = ZR_NewShape();
   CZR_VyrnPathList& outline = shape->GetPathList();

@@ -345,7 +345,12 @@ TEST(PathText, LettersThatMeetBecomeOneShape) {
                {ZR_CombinePieces(*in[0], *Rect(0, 0, 200, 24), BoolOp::Difference, true, ObjectKind::Group), in[0]});
        },
        false,
-       {96 * 24, 48 * 24}}};
+       {96 * 24, 48 * 24}},
+      {[](ObjectSpan in) {
+         Place(in, {ZR_Merge(in), in[0]});
+       },
+       false,
+       {96 * 48 + 48 * 48}}};
   for (const auto& [verb, isColorful, areas] : cases) {
     Bench bench;
     ObjectPtr text = std::make_unique<CZR_VyrnObjectGroupText>();
@@ -357,7 +362,7 @@ TEST(PathText, LettersThatMeetBecomeOneShape) {
     bench.Add(std::move(text), "T");
     verb(bench.All());
     std::vector<double> made;
-    for (const ObjectPtr& each : bench.All()[0]->GetChildren()) made.push_back(AreaOf(each.get()));
+    for (const CZR_VyrnObject* const each : ZR_GetLeaves(bench.All())) made.push_back(AreaOf(each));
     EXPECT_THAT(made, testing::Pointwise(testing::DoubleNear(2), areas)) << &areas - &cases[0].areas;
   }
 }
