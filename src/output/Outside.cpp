@@ -7,6 +7,7 @@
 #include "core/threads/Parallel.h"
 #include "core/threads/Stopping.h"
 #include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
@@ -16,6 +17,7 @@
 #include "pathops/Crop.h"
 #include "pathops/CutLook.h"
 #include "pathops/NearParts.h"
+#include "pathops/Offset.h"
 #include "pathops/OverlapClusters.h"
 #include "pathops/SeenAreas.h"
 
@@ -96,6 +98,51 @@ Parts JoinMeeting(Parts parts) {
   return joined;
 }
 
+// Whether the object has a line through which nobody sees.
+bool Covers(const CZR_VyrnObject& object) {
+  return IsOutline(object) && ZR_HasVisibleStroke(object) && object.GetOwn(Attributes::StrokeAlpha) == 1;
+}
+
+// The slits in an area that are no wider than twice so many units.
+IntPolygons FindSlits(const IntPolygons& area, double reach) {
+  const double steps = reach * kClipperScale;
+  const auto grown = ClipperBridge::Grow({area, {}}, {.distance = steps});
+  const auto closed = grown ? ClipperBridge::Grow(*grown, {.distance = -steps}) : std::nullopt;
+  IntPolygons slits = closed ? ClipperBridge::CombinedArea(closed->closed, area, BoolOp::Difference) : IntPolygons();
+  std::erase_if(slits, [reach](const IntPolygon& slit) {  // corners are left a little rounder
+    const CZR_DoubleRect box = ClipperBridge::BoxOf(slit);
+    return std::max(box.Width(), box.Height()) < reach * kClipperScale;
+  });
+  return slits;
+}
+
+// Adds parts that fill what the drawing's lines cover between its shapes: the two halves of a face under a black line
+// are one piece, though a white slit lies there.
+void FillUnderLines(const ObjectList& lines, Parts& parts) {
+  double reach = 0;
+  for (const CZR_VyrnObject* const line : lines) reach = std::max(reach, line->GetOwn(Attributes::StrokeWidth) / 2);
+  PieceList shapes;
+  for (const Part& part : parts) shapes.push_back(part.shape);
+  const auto area = reach > 0 && !shapes.empty() ? ClipperBridge::ReadUnited(shapes) : std::nullopt;
+  const IntPolygons slits = area ? FindSlits(area->closed, reach) : IntPolygons();
+  if (slits.empty()) return;
+  std::vector<IntPolygons> bands(lines.size());
+  ZR_RunInParallel(lines.size(), [&](std::size_t i) {
+    const auto stripe = ZR_BuildStripe(*lines[i], RenderFlags::All);
+    if (auto figure = stripe && *stripe ? ClipperBridge::ReadUnited({stripe->get()}) : std::nullopt)
+      bands[i] = std::move(figure->closed);
+  });
+  const IntPolygons cover = ClipperBridge::Unite(bands).value_or(IntPolygons());
+  for (const IntPolygon& slit : slits) {
+    const IntPolygons near = ZR_GetNear(cover, ZR_ScaledBox(ClipperBridge::BoxOf(slit), 1 / kClipperScale));
+    if (Seen::IsSomething(ClipperBridge::CombinedArea({slit}, near, BoolOp::Difference))) continue;
+    ObjectPtr filling = ClipperBridge::NewShape({{slit}, {}}, false, {});
+    ZR_TakePlaceOf(*parts.front().shape, *filling);
+    parts.push_back({filling.get(), parts.front().drawing});
+    parts.back().made = std::move(filling);
+  }
+}
+
 // Takes those parts out of the list that are cut out of others. The innermost part around one decides.
 Parts TakeCutOut(Parts& parts) {
   Parts cutOut;
@@ -130,22 +177,26 @@ Parts TakeCutOut(Parts& parts) {
 
 Outside::Instead Outside::Join(ObjectSpan objects) const {
   std::map<std::pair<std::size_t, const void*>, Parts> drawings;
+  std::map<std::pair<std::size_t, const void*>, ObjectList> lines;
   for (CZR_VyrnObject* const object : objects) {
-    if (!IsShape(*object)) continue;
     const void* const drawing = m_drawingOf(*object);
-    drawings[{m_groupOf(*object), drawing}].push_back({object, drawing, {object}});
+    const std::pair key(m_groupOf(*object), drawing);
+    if (drawing && Covers(*object)) lines[key].push_back(object);
+    if (IsShape(*object)) drawings[key].push_back({object, drawing, {object}});
   }
   std::map<std::size_t, Parts> groups;
-  for (auto& [key, parts] : drawings)
+  for (auto& [key, parts] : drawings) {
+    FillUnderLines(lines[key], parts);
     std::ranges::move(key.second ? JoinMeeting(std::move(parts)) : std::move(parts),
                       std::back_inserter(groups[key.first]));
+  }
   Instead instead;
   for (auto& [group, parts] : groups) {
     std::ranges::stable_sort(parts, {}, [](const Part& part) { return part.shape->GetTreeOrder(); });
     Parts whole = TakeCutOut(parts);
     std::ranges::move(JoinMeeting(std::move(parts)), std::back_inserter(whole));
     for (Part& part : whole) {
-      if (!part.made) continue;
+      if (!part.made || part.members.empty()) continue;
       for (const CZR_VyrnObject* const member : part.members) instead[member] = nullptr;
       instead[part.members.front()] = std::move(part.made);
     }

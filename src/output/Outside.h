@@ -1,5 +1,5 @@
 // Cuts a drawing only around its outside, as a silhouette needs it: what overlaps or touches is one piece. Openings
-// stay, through which one sees what lies behind.
+// stay, through which one sees what lies behind, but none that a line of the drawing covers.
 #pragma once
 
 #include <functional>

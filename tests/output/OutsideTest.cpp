@@ -90,6 +90,14 @@ TEST(Outside, IsAllThatIsCutOfADrawing) {
            its.AddToDrawing(kRed, std::move(bar));
        },
        16 + 8, 0},
+      {"a face of two halves, whose white slit lies under a black line, and a window under none",
+       [](Sheet& its) {
+         for (ObjectPtr& part : std::array{Box(1, 1, 2, 3), Box(2.03, 1, 3, 3), Box(3, 1, 4, 1.5), Box(3, 2.5, 4, 3),
+                                           Box(3.5, 1.5, 4, 2.5)})
+           its.AddToDrawing(kRed, std::move(part));
+         its.AddToDrawing(kBlack, Line(2.015, 1, 2.015, 3)).SetStrokeWidth(6);
+       },
+       10 + 3, 0},
       {"the user's own snowman, with a black eye, and a white hole for the thread",
        [](Sheet& its) {
          its.Add(kWhite, Box(1, 3, 5, 6));
