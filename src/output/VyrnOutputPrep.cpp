@@ -221,7 +221,7 @@ std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> 
     Objects members;
     for (const std::size_t i : cluster) members.push_back(objects[i]);
     if (members.size() < 2) continue;
-    ObjectPtr united = ZR_Unite(members, smoothing);
+    ObjectPtr united = ZR_UniteToCut(members, smoothing);
     if (!united) continue;
     ZR_CopyStyleTo(*members[0], *united);
     for (std::size_t i = 1; i < cluster.size(); ++i) {

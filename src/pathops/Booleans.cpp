@@ -76,6 +76,11 @@ ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read) {
   return Unite(ZR_GetPieces(objects, read), smoothing, read, CopyFlags::Stroke | CopyFlags::Fill, Specks::Stay);
 }
 
+ObjectPtr ZR_UniteToCut(ObjectSpan objects, Smoothing smoothing) {
+  const PieceList pieces = ZR_GetPieces(objects, kOutlineOfRemains);
+  return Unite(pieces, smoothing, kOutlineOfRemains, CopyFlags::Stroke | CopyFlags::Fill, Specks::Go);
+}
+
 ObjectPtr ZR_UniteNear(ObjectSpan objects, const std::function<ObjectPtr(const CZR_VyrnObject& object)>& make) {
   std::vector<ObjectPtr> shapes(objects.size());
   ZR_RunInParallel(objects.size(), [&](std::size_t i) { shapes[i] = make(*objects[i]); });

@@ -17,6 +17,8 @@ ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op
 inline constexpr double kJoinedGap = 0.02 / 25.4 * kUnitsPerInch;
 // One shape with the look of the first piece. A single piece is enough: then its own crossings are resolved.
 ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read = kOutlineOfRemains);
+// The same without what is left of gaps between pieces that all but touch.
+ObjectPtr ZR_UniteToCut(ObjectSpan objects, Smoothing smoothing);
 // The union of what is made of many objects and lies over its neighbours, as shadows and solids do. All nodes are kept.
 // `make` is called on several threads; null, and so is the result: it has failed.
 ObjectPtr ZR_UniteNear(ObjectSpan objects, const std::function<ObjectPtr(const CZR_VyrnObject& object)>& make);

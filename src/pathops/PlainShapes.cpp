@@ -60,7 +60,7 @@ PieceList ZR_JoinLetters(const PieceList& pieces) {
   for (const std::vector<std::size_t>& joined : ZR_FindOverlapClusters(letters, kMeetingGap, ZR_AreCutAsOne)) {
     ObjectList members;
     for (const std::size_t each : joined) members.push_back(letters[each]);
-    ObjectPtr united = members.size() > 1 ? ZR_Unite(members, Smoothing(true)) : nullptr;
+    ObjectPtr united = members.size() > 1 ? ZR_UniteToCut(members, Smoothing(true)) : nullptr;
     if (!united) continue;
     ZR_CopyLook(*members[0], *united, kLookAndName);
     for (const CZR_VyrnObject* const member : members) instead[member] = std::exchange(united, nullptr);

@@ -99,6 +99,14 @@ TEST_F(OutputPrep, WeldsWhatOverlapsAndNothingElse) {
   EXPECT_EQ(Run({.weld = false}).size(), 8u);
 }
 
+TEST_F(OutputPrep, WeldLeavesNoThinCrumbBetweenParts) {
+  Add("above", Box(1, 1, 2, 1.5), true);
+  Add("0.05 mm below it", Box(1, 1.502, 2, 2), true);
+  Add("over both", Box(1, 1.2, 1.4, 1.8), true);
+  Add("0.5 mm beside that", Box(1.42, 1.2, 2, 1.8), true);
+  EXPECT_EQ(Run()[0]->GetPathCount(), 1);
+}
+
 TEST_F(OutputPrep, ThoseThatCannotBeUnitedGoOutAsTheyAre) {
   Add("small", Box(1, 1, 2, 2), true);
   Add("light years wide", Box(1.5, 1.5, 1e20, 3), true);
