@@ -4,6 +4,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/undo/EditScope.h"
 #include "document/verbs/Arrange.h"
 #include "raster/VyrnObjectImage.h"
@@ -160,14 +161,20 @@ static void ShrinkWithPicture(const CZR_Image& picture, const DocumentMat& mat, 
 }
 
 // The trace replaces the cut line that its picture had, or both would be cut. One with an image layer replaces the
-// picture, too: a line that lies on another picture is only printed.
+// picture, too: a line that lies on another picture is only printed. A caption in front of it stays there.
 void Dialog::AddInPlaceOfCut(ObjectPtr traced, Placing::Where where) {
   EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kAddObject));
   CZR_VyrnPage& page = *m_workspace.GetCurrentPage();
   CZR_VyrnObject* const picture = page.FindObjectBySerial(m_run.GetSource().picture);
   if (picture) ZR_TakeCutFromPicture(page, *picture);
-  if (picture && FindPicture(*traced)) ZR_DeletePicture(page, *picture);
+  const bool replacesPicture = picture && FindPicture(*traced);
   m_workspace.AddObjectToPage(std::move(traced), {where});
+  if (replacesPicture) {
+    CZR_VyrnObject* const added = page.GetSelection().GetSingle();
+    page.MoveSelectionInto(page.GetRoot(), &ZR_GetTopObject(*picture));
+    page.GetSelection().Add(*added);
+    ZR_DeletePicture(page, *picture);
+  }
   edit.Commit();
 }
 
