@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <array>
+#include <unordered_map>
 
 #include "document/VyrnDocument.h"
+#include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObjectRoot.h"
 #include "document/undo/PageExtras.h"
 #include "document/undo/UndoAction_Vyrn.h"
@@ -35,6 +37,27 @@ CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document, std::int64_t number)
 
 CZR_VyrnPage::~CZR_VyrnPage() = default;
 
+// The sheet may also be cut from a copy of its page. What is selected there is found on it by the copy's own ids.
+static std::shared_ptr<const PrintedSheet> SheetFor(const CZR_VyrnPage& copy, const CZR_VyrnPage& page) {
+  if (!page.printed || !page.printed->page) return page.printed;
+  std::vector<std::int64_t> ids;
+  page.GetRoot().Walk([&ids](const CZR_VyrnObject& object) { ids.push_back(object.GetId()); });
+  std::unordered_map<std::int64_t, std::int64_t> idInCopy;
+  copy.GetRoot().Walk([&, next = ids.begin()](const CZR_VyrnObject& object) mutable {
+    if (next != ids.end()) idInCopy[*next++] = object.GetId();
+  });
+  auto sheet = std::make_shared<PrintedSheet>(*page.printed);
+  sheet->page = std::make_shared<CZR_VyrnPage>(copy.GetDocument(), copy.GetNumber());
+  CZR_VyrnObject& root = sheet->page->GetRoot();
+  for (const ObjectPtr& object : page.printed->page->GetRoot().GetChildren())
+    root.AddChild(object->Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId));
+  root.UpdateTransform();
+  root.Walk([&idInCopy](CZR_VyrnObject& object) {
+    if (const auto known = idInCopy.find(object.GetId()); known != idInCopy.end()) object.SetId(known->second);
+  });
+  return sheet;
+}
+
 std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) const {
   auto page = std::make_unique<CZR_VyrnPage>(document);
   for (const ObjectPtr& object : m_root->GetChildren()) {
@@ -46,7 +69,7 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) co
   page->m_regMarks = m_regMarks;
   page->showCanvas = showCanvas;
   if (m_canvasBackground) page->m_canvasBackground = m_canvasBackground->Duplicate(DuplicateFlags::Geometry);
-  if (&document == &m_document) page->printed = printed;  // the sheet may also be cut from the copy
+  if (&document == &m_document) page->printed = SheetFor(*page, *this);
   return page;
 }
 

@@ -396,8 +396,9 @@ TEST_F(PrintCut, HalfOfAPrintedSheetIsCutWhereOnlyTheSelectionIsWanted) {
   ZR_Scale(*other, 0.5, 0.5);
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   Polyline before;
-  for (const bool isMoved : {false, true}) {
-    if (isMoved) Page().GetRoot().GetChild(0)->SetPosition(2, 2);
+  for (const Code since : {Code(0), "move"_code, "mPgc"_code}) {  // it may also be selected on a copy of the page
+    if (since == "move"_code) Page().GetRoot().GetChild(0)->SetPosition(2, 2);
+    if (since == "mPgc"_code) window->OnCommand(since);
     Page().GetSelection().Clear();
     Page().GetSelection().Add(*Page().GetRoot().GetChild(0));
     ZR_CutDialogs()[CutDialog::Cut] = [](CutSession& session) {
@@ -409,9 +410,9 @@ TEST_F(PrintCut, HalfOfAPrintedSheetIsCutWhereOnlyTheSelectionIsWanted) {
       Click(FindShown(dialog, "bNxt"_code));
     });
     const Polyline cut = GetCut();
-    EXPECT_EQ(cut.size(), 4u) << isMoved;
+    EXPECT_EQ(cut.size(), 4u) << ZR_CodeText(since);
     const auto isNear = [](Point a, Point b) { return ZR_IsNear(a, b, 1.5); };
-    EXPECT_TRUE(!isMoved || std::ranges::equal(cut, before, isNear));
+    EXPECT_TRUE(before.empty() || std::ranges::equal(cut, before, isNear));
     before = cut;
   }
 }
