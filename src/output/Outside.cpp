@@ -79,7 +79,7 @@ Parts JoinMeeting(Parts parts) {
   for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(shapes)) {
     ObjectList meeting;
     for (const std::size_t i : cluster) meeting.push_back(shapes[i]);
-    ObjectPtr whole = cluster.size() > 1 ? ZR_BuildWeld(meeting, true).result : nullptr;
+    ObjectPtr whole = cluster.size() > 1 ? ZR_UniteToCut(meeting, true) : nullptr;
     if (!whole) {  // also where they cannot be united
       for (const std::size_t i : cluster) joined.push_back(std::move(parts[i]));
       continue;
