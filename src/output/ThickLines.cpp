@@ -99,9 +99,17 @@ void ZR_LeaveOutCoveredEnds(std::vector<CZR_VyrnObject*>& objects, std::vector<O
   for (CZR_VyrnObject*& object : objects) {
     if (!ZR_HasThickLine(*object)) continue;
     const std::vector<CutPath> cuts = ZR_ListCutPaths({&object, 1});
-    const auto isCovered = [&cuts, reach = object->GetOwn(Attributes::StrokeWidth) / 2](Point at) {
-      return std::ranges::any_of(cuts, [&](const CutPath& cut) {
-        return cut.path->IsClosed() && cut.path->FindNearestHit(at, reach, PathHitFlags::None);
+    std::vector<const CZR_VyrnPath*> closed;
+    std::vector<CZR_DoubleRect> boxes;
+    for (const CutPath& cut : cuts) {
+      if (!cut.path->IsClosed() || !ZR_IsFinite(cut.path->GetNodeBounds())) continue;
+      closed.push_back(cut.path);
+      boxes.push_back(cut.path->GetNodeBounds());
+    }
+    const BoxTree tree(boxes);
+    const auto isCovered = [&, reach = object->GetOwn(Attributes::StrokeWidth) / 2](Point at) {
+      return std::ranges::any_of(tree.FindOverlapping(ZR_BoxAround(at, reach)), [&](std::size_t i) {
+        return closed[i]->FindNearestHit(at, reach, PathHitFlags::None).has_value();
       });
     };
     CutPaths ends;
