@@ -15,6 +15,7 @@
 #include "document/picking/NodePicking.h"
 #include "document/selection/ShadowRoom.h"
 #include "document/undo/EditScope.h"
+#include "geometry/NodeTypes.h"
 #include "pathops/Inputs.h"
 #include "ui/View.h"
 #include "workspace/DisplayUnit.h"
@@ -123,7 +124,7 @@ std::optional<NodeType> ZR_GetNodeTypeOf(Code command) {
 bool ZR_ConvertSelectedNodes(CZR_VyrnDocument& document, NodeType type) {
   CZR_VyrnNodeSelection& nodes = document.GetCurrentPage()->GetSelection().GetNodes();
   const auto changes = [type](const CZR_VyrnNodeSelection::Entry& entry) {
-    return entry.anchor->GetNodeType() != type && entry.path->GetPointCount() > 2;
+    return ZR_IsToConvert(*entry.path, *entry.anchor, type);
   };
   return std::ranges::any_of(nodes.GetEntries(), changes) &&
          ZR_EditOutlines(document, std::ranges::find(kConversions, type, &Conversion::type)->name, nodes.GetObjects(),

@@ -1,6 +1,6 @@
 // Turning a node into a cusp, a corner, or a smooth or symmetric one: its handles follow.
 #include "geometry/Lines.h"
-#include "geometry/VyrnPath.h"
+#include "geometry/NodeTypes.h"
 
 static bool CanBeConverted(const CZR_VyrnPath& path, const CZR_VyrnPathPoint& node) {
   return node.GetPath() == &path && node.IsAnchor() && path.GetPointCount() >= 3;
@@ -95,17 +95,23 @@ bool CZR_VyrnPath::ConvertNode(CZR_VyrnPathPoint& node, NodeType type) {
 }
 
 // Whether a node lacks handles that its type has: the corners of drawn shapes do, and converting one gives it them.
+// Once their neighbours have handles, theirs lie on them.
 static bool LacksHandles(const CZR_VyrnPath& path, const CZR_VyrnPathPoint& node) {
   const bool isSeam = IsSeam(path, node);
   const CZR_VyrnPathPoint* const before = (isSeam ? *path.GetLastPoint() : node).GetPrevious();
   const CZR_VyrnPathPoint* const after = (isSeam ? *path.GetFirstPoint() : node).GetNext();
-  return node.GetNodeType() != NodeType::Corner && before && after && (before->IsAnchor() || after->IsAnchor());
+  if (node.GetNodeType() == NodeType::Corner || !before || !after) return false;
+  const bool areOnNode = before->position == node.position && after->position == node.position;
+  return before->IsAnchor() || after->IsAnchor() || (areOnNode && node.GetNodeType() != NodeType::Cusp);
+}
+
+bool ZR_IsToConvert(const CZR_VyrnPath& path, const CZR_VyrnPathPoint& node, NodeType type) {
+  return CanBeConverted(path, node) && (node.GetNodeType() != type || LacksHandles(path, node));
 }
 
 std::size_t CZR_VyrnPath::ConvertNodes(Nodes nodes, NodeType type) {
   std::size_t count = 0;
-  for (CZR_VyrnPathPoint* const node : nodes)
-    count += (node->GetNodeType() != type || LacksHandles(*this, *node)) && Convert(*node, type);
+  for (CZR_VyrnPathPoint* const node : nodes) count += ZR_IsToConvert(*this, *node, type) && Convert(*node, type);
   if (count == 0) return 0;
   ListLinkedPoints(m_points.front());
   RecomputeBounds();

@@ -12,6 +12,8 @@
 
 namespace {
 
+using testing::HasSubstr, testing::Not;
+
 constexpr int kNodeTool = 1, kPen = 9;
 
 class Nodes : public testing::Test, public ToolWindow {
@@ -141,6 +143,22 @@ TEST_F(Nodes, AreSelectedMovedConvertedAndDeleted) {
   ASSERT_EQ(GetSelection().GetNodes().GetCount(), 3u);
   ZR_SetPathList(GetObject(0), GetObject(1).GetPathList(), PathCopy::All);
   EXPECT_EQ(GetSelection().GetNodes().GetCount(), 0u);
+}
+
+TEST_F(Nodes, AllCornersThatWereDrawnGetHandles) {
+  AddRectangle({1, 1, 3, 3});  // its corners are cusps, and those of the pen are symmetric
+  SelectTool(kPen);
+  for (const Point at : {Point{1, 5}, {3, 5}, {3, 7}, {1, 7}, {1, 5}}) Click(at);
+  SelectTool(kNodeTool);
+  for (const std::size_t object : {0, 1}) {
+    for (const NodeType type : {NodeType::Cusp, NodeType::Smooth, NodeType::Symmetric}) {
+      Drag({0.5, 0.5 + 4.0 * double(object)}, {3.5, 3.5 + 4.0 * double(object)});
+      EXPECT_TRUE(ZR_ConvertSelectedNodes(document, type));
+      EXPECT_THAT(Describe(object), Not(HasSubstr("]["))) << int(type);
+      EXPECT_FALSE(ZR_ConvertSelectedNodes(document, type));
+      Undo();
+    }
+  }
 }
 
 TEST_F(Nodes, AreTakenWithinTheirMarkersAndSegmentsBesideThem) {
