@@ -72,12 +72,23 @@ void ZR_TakeCutFromPicture(CZR_VyrnPage& page, const CZR_VyrnObject& picture) {
   page.DeleteObjects(lines);
 }
 
-void ZR_DeletePicture(CZR_VyrnPage& page, CZR_VyrnObject& picture) {
+// The picture with what holds nothing else: what crops it alone, and groups around that.
+static CZR_VyrnObject& FindWhole(CZR_VyrnObject& picture) {
   CZR_VyrnObject* whole = &picture;
-  for (CZR_VyrnObject* above = picture.GetParent(); above; above = above->GetParent()) {
+  for (CZR_VyrnObject* above = picture.GetParent(); above->GetKind() == ObjectKind::Group; above = above->GetParent()) {
     int pictures = 0;
     above->Walk([&pictures](const CZR_VyrnObject& each) { pictures += each.GetKind() == ObjectKind::Image; });
-    if (pictures == 1 && CropsOnlyPictures(*above)) whole = above;
+    if (above->GetChildren().size() > 1 && !(pictures == 1 && CropsOnlyPictures(*above))) break;
+    whole = above;
   }
-  page.DeleteObjects(std::array{whole});
+  return *whole;
+}
+
+void ZR_ReplacePicture(CZR_VyrnPage& page, CZR_VyrnObject& picture) {
+  CZR_VyrnObject& whole = FindWhole(picture);
+  const std::vector<CZR_VyrnObject*> others(page.GetSelection().GetObjects().begin(),
+                                            page.GetSelection().GetObjects().end());
+  page.MoveSelectionInto(*whole.GetParent(), &whole);
+  page.GetSelection().Add(others);
+  page.DeleteObjects(std::array{&whole});
 }

@@ -4,7 +4,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
-#include "document/objects/ObjectFamily.h"
 #include "document/undo/EditScope.h"
 #include "document/verbs/Arrange.h"
 #include "raster/VyrnObjectImage.h"
@@ -161,20 +160,15 @@ static void ShrinkWithPicture(const CZR_Image& picture, const DocumentMat& mat, 
 }
 
 // The trace replaces the cut line that its picture had, or both would be cut. One with an image layer replaces the
-// picture, too: a line that lies on another picture is only printed. A caption in front of it stays there.
+// picture, too: a line that lies on another picture is only printed.
 void Dialog::AddInPlaceOfCut(ObjectPtr traced, Placing::Where where) {
   EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kAddObject));
   CZR_VyrnPage& page = *m_workspace.GetCurrentPage();
   CZR_VyrnObject* const picture = page.FindObjectBySerial(m_run.GetSource().picture);
   if (picture) ZR_TakeCutFromPicture(page, *picture);
-  const bool replacesPicture = picture && FindPicture(*traced);
+  const bool hasPicture = FindPicture(*traced);
   m_workspace.AddObjectToPage(std::move(traced), {where});
-  if (replacesPicture) {
-    CZR_VyrnObject* const added = page.GetSelection().GetSingle();
-    page.MoveSelectionInto(page.GetRoot(), &ZR_GetTopObject(*picture));
-    page.GetSelection().Add(*added);
-    ZR_DeletePicture(page, *picture);
-  }
+  if (picture && hasPicture) ZR_ReplacePicture(page, *picture);
   edit.Commit();
 }
 
