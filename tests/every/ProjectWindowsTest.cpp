@@ -183,6 +183,7 @@ TEST_F(ProjectWindows, WhatIsTypedCountsAndWhatIsRefusedIsTold) {
   const std::pair<const char*, const char*> cases[] = {
       {"set eNam \" \"\nanswer ok\ncommand new", "type a name"},
       {"set eHei 300\nanswer ok\ncommand new", "between 1 in and 200 in"},
+      {"set eHei 300\nset mOri Horizontal\nanswer ok\ncommand new", "between 1 in and 200 in"},
       {"set mUni cm\nset eMtw 2.5\nanswer ok\ncommand mSz5", "between 2.54 cm and 508 cm"},
       {"set eMtw 5\nclick cSav\nanswer ok\ncommand mSz5", "name for this size"},
       {"set eMth 1.99\nanswer ok\ncommand mPz7", "between 2 in and 40 in"}};

@@ -87,6 +87,12 @@ void SizeBoxes::SetSize(MatSize size) {
   height.SetDouble(shown.x, 2);
 }
 
+void SizeBoxes::Turn() {
+  const MatSize given = m_shown, seen = GetSize();
+  SetSize({seen.height, seen.width});
+  m_shown = {given.height, given.width};  // what was typed is still held to the limits
+}
+
 MatSize SizeBoxes::GetSize() const {
   const Point lengths{height.GetDouble().value_or(0), width.GetDouble().value_or(0)};
   return lengths == GetRoundest(m_shown, m_unit) ? m_shown : FromUnit(lengths, m_unit);

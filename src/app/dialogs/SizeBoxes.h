@@ -17,6 +17,7 @@ class SizeBoxes {
   Unit GetUnit() const { return m_unit; }
 
   void SetSize(MatSize size);
+  void Turn();                        // the sides change places
   MatSize GetSize() const;            // the size in the boxes, even if it is beyond the limits
   std::optional<MatSize> TakeSize();  // none: the size is beyond the limits, which the user was told
 

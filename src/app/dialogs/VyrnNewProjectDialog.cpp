@@ -76,7 +76,7 @@ bool CZR_VyrnNewProjectDialog::OnCommand(Code command) {
     TurnLimits();
     // What the boxes call the width is the side that runs down the mat.
     const bool mustSwap = m_isHorizontal ? seen.width > seen.height : seen.width < seen.height;
-    if (mustSwap) m_boxes.SetSize({seen.height, seen.width});
+    if (mustSwap) m_boxes.Turn();
     SelectItemOfSize();
   } else if (command == m_units.GetCode()) {
     m_boxes.SetUnit(Unit(m_units.GetCurSel()));
