@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
 #include "raster/VyrnObjectImage.h"
 
@@ -32,4 +33,13 @@ std::vector<Point> ZR_GetOpaqueExtremes(const CZR_VyrnObjectImage& image) {
   }
   for (Point& at : corners) at = image.GetImageMatrix().TransformPoint(at);
   return corners;
+}
+
+void ZR_IncludeOpaquePictures(CZR_DoubleRect& box, const CZR_VyrnObject& object) {
+  object.Walk([&box](const CZR_VyrnObject& each) {
+    if (!each.IsVisible() || ZR_IsClipping(each)) return false;
+    const CZR_VyrnObjectImage* const image = ZR_AsImage(each);
+    if (image && !image->IsMissing() && !image->GetPicture()->HasHoles()) box.Include(each.GetBounds());
+    return true;
+  });
 }

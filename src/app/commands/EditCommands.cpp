@@ -14,6 +14,7 @@
 #include "document/verbs/Arrange.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "print/PageMarks.h"
+#include "raster/OpaquePixels.h"
 #include "tools/VyrnToolUI_Text.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/Edits.h"
@@ -104,7 +105,7 @@ void FillMat(Workspace& workspace, long) {
   CZR_VyrnObjectClipboard& clipboard = ZR_MainWindow(workspace).GetObjectClipboard();
   bool isFilled = true;
   ZR_RunEdit(*workspace.GetDocument(), CZR_String(Text::kFillWithCopies), [&] {
-    isFilled = clipboard.FillArea(page, area);
+    isFilled = clipboard.FillArea(page, area, ZR_IncludeOpaquePictures);
     return true;
   });
   if (!isFilled) ZR_MessageBoxById(Text::kCannotFill);

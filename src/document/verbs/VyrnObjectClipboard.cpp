@@ -7,6 +7,8 @@
 #include "document/VyrnPage.h"
 #include "document/objects/Copies.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
+#include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 
 void CZR_VyrnObjectClipboard::CopyFrom(CZR_VyrnPage& page) {
   const CZR_VyrnSelection& selection = page.GetSelection();
@@ -46,9 +48,16 @@ void CZR_VyrnObjectClipboard::PasteInto(CZR_VyrnPage& page, Place place) {
   ++m_pastes;
 }
 
-bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches) const {
+bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches, Include include) const {
   constexpr double kGap = 0.1, kMostCopies = 100'000;
-  const double width = m_bounds.Width() + kGap, height = m_bounds.Height() + kGap;
+  CZR_DoubleRect covered = ZR_ScaledBox(m_bounds, kUnitsPerInch);
+  for (const ObjectPtr& copy : m_copies) {
+    const ObjectPtr first = copy->Duplicate(DuplicateFlags::Geometry);
+    first->UpdateTransform();
+    include(covered, *first);
+  }
+  const CZR_DoubleRect box = ZR_ScaledBox(covered, 1 / kUnitsPerInch);
+  const double width = box.Width() + kGap, height = box.Height() + kGap;
   const double columns = std::trunc((inches.Width() - kGap) / width);
   const double rows = std::trunc((inches.Height() - kGap) / height);
   if (IsEmpty() || !(columns >= 1 && rows >= 1) || columns * rows * double(m_copies.size()) > kMostCopies) return false;
@@ -61,7 +70,7 @@ bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect&
         CZR_VyrnObject* const object = folder->AddChild(copy->Duplicate(DuplicateFlags::Geometry));
         object->UpdateTransform();
         const Point at = object->GetPosition();
-        object->SetPosition(cell.x + at.x - m_bounds.left, cell.y + at.y - m_bounds.top);
+        object->SetPosition(cell.x + at.x - box.left, cell.y + at.y - box.top);
       }
     }
   }

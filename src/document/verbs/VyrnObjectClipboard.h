@@ -22,8 +22,11 @@ class CZR_VyrnObjectClipboard {
   void PasteInto(CZR_VyrnPage& page, Place place);
   // Fills an area with copies in rows and columns, a tenth of an inch apart, in a folder. They replace the
   // objects that were copied, which would lie across them, unless these have changed since. False: there is
-  // no room for even one copy, or for more than 100,000.
-  bool FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches) const;
+  // no room for even one copy, or for more than 100,000. `include` makes their box (units) as large as what a copy
+  // hides.
+  using Include = void (*)(CZR_DoubleRect& box, const CZR_VyrnObject& copy);
+  bool FillArea(
+      CZR_VyrnPage& page, const CZR_DoubleRect& inches, Include include = [](auto&, const auto&) {}) const;
 
  private:
   std::vector<ObjectPtr> m_copies;                            // the backmost first

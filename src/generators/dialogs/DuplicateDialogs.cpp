@@ -9,6 +9,7 @@
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/Sources.h"
+#include "raster/OpaquePixels.h"
 #include "workspace/LargeWork.h"
 
 namespace Text {
@@ -39,6 +40,7 @@ class DuplicatesDialog : public CZR_VyrnFxDialog {
   }
 
   const CZR_DoubleRect m_box;
+  const ObjectList m_sources;
 
  private:
   // Gives no copies when there would be too many.
@@ -68,7 +70,6 @@ class DuplicatesDialog : public CZR_VyrnFxDialog {
     return true;
   }
 
-  const ObjectList m_sources;
   bool m_inGroup = false;
   std::vector<ObjectPtr> m_copies;
 };
@@ -85,7 +86,12 @@ class CZR_VyrnDuplicateDialog : public DuplicatesDialog {
     AddNumber("eRow"_code, m_grid.rows, kCount);
     AddCommonFields(m_grid.spacing);
   }
-  std::vector<CZR_Matrix> GetPlaces() const override { return ZR_GetPlaces(m_box, m_grid); }
+  // No copy hides a part of another one.
+  std::vector<CZR_Matrix> GetPlaces() const override {
+    CZR_DoubleRect box = m_box;
+    for (const CZR_VyrnObject* const source : m_sources) ZR_IncludeOpaquePictures(box, *source);
+    return ZR_GetPlaces(box, m_grid);
+  }
   std::optional<TextId> FindMissingCount() const override {
     if (m_grid.columns < 1) return Text::kTooFew;
     return m_grid.rows < 1 ? std::optional(Text::kNoRows) : std::nullopt;
