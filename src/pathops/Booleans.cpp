@@ -45,6 +45,12 @@ static bool IsSpeck(const IntPolygon& ring) {
   return area < 0 && isNarrow && std::max(box.Width(), box.Height()) < 3 * kMillimetre;
 }
 
+// Smaller than a square of a tenth of a millimetre: nobody has drawn it, it comes of an outline that crosses itself.
+static bool IsPoint(const IntPolygon& ring) {
+  constexpr double kSide = kUnitsPerInch / 254 * kClipperScale;
+  return std::abs(ClipperLib::Area(ring)) < kSide * kSide;
+}
+
 // A piece keeps the narrow holes that it has of its own, as the cuts along which a card is torn.
 static void CloseSpecks(IntPolygons& united, const PieceList& pieces, RenderFlags read) {
   if (std::ranges::none_of(united, IsSpeck)) return;
@@ -52,7 +58,7 @@ static void CloseSpecks(IntPolygons& united, const PieceList& pieces, RenderFlag
   for (const CZR_VyrnObject* const piece : pieces) {
     const auto figure = ClipperBridge::ReadUnited({piece}, {.read = read});
     for (const IntPolygon& ring : figure ? figure->closed : IntPolygons()) {
-      if (IsSpeck(ring)) own.push_back(ClipperBridge::BoxOf(ring));
+      if (IsSpeck(ring) && !IsPoint(ring)) own.push_back(ClipperBridge::BoxOf(ring));
     }
   }
   std::erase_if(united, [&own](const IntPolygon& ring) {

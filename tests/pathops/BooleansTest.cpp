@@ -195,11 +195,12 @@ TEST(Booleans, WeldLeavesNoHoleThatIsABareStab) {
   EXPECT_EQ(weldAround(20, 0.2), 2) << "a slit";
 }
 
-// A ticket that is torn off along short cuts, and its tab.
+// A ticket that is torn off along short cuts, and its tab. Where an outline crosses itself, a point is left.
 TEST(Booleans, WeldKeepsTheNarrowHolesOfAPiece) {
   Bench bench;
   ObjectPtr ticket = Rect(0, 0, 200, 100);
   for (double y = 5; y < 95; y += 10) ticket->GetPathList().AddRect({50, y, 50.3, y + 6});
+  ticket->GetPathList().AddRect({20, 20, 20.2, 20.2});
   bench.Add(std::move(ticket));
   bench.Add(Rect(100, 60, 150, 200));
   for (CZR_VyrnObject* const part : bench.All()) part->Transform(CZR_Matrix::Rotation(30), TransformFlags::Store);
