@@ -5,6 +5,7 @@
 
 #include "core/color/ColorName.h"
 #include "core/text/Ascii.h"
+#include "cutting/jobs/FilmOrder.h"
 #include "cutting/jobs/InnerFirst.h"
 #include "cutting/models/VyrnBladePresetManager.h"
 #include "document/objects/VyrnObject.h"
@@ -136,11 +137,12 @@ std::vector<CUT_COLOR_GROUP> DivideByColor(const CutObjects& objects, bool byStr
   return colors;
 }
 
-// True: inner groups come first. If the user has chosen another order, that one counts.
-bool IsInnerFirst(const CutPlan& plan) {
+// False: the user has chosen the order of the page, which counts for groups, too.
+bool IsInUsualOrder(const CutPlan& plan) {
   using enum CZR_VyrnCutOrderOptions::Sort;
-  return plan.order.innerFirst && plan.order.sort != BackToFront && plan.order.sort != FrontToBack;
+  return plan.order.sort != BackToFront && plan.order.sort != FrontToBack;
 }
+bool IsInnerFirst(const CutPlan& plan) { return plan.order.innerFirst && IsInUsualOrder(plan); }
 
 auto IsLayer(const Preset& preset, long tool) {
   return [&preset, tool](const PlannedLayer& each) { return each.tool == tool && each.preset.IsSame(preset); };
@@ -152,7 +154,8 @@ bool ZR_IsForAllColors(const CZR_VyrnObject& object) {
   return object.GetCutDrawType().value == CutDrawType::ColorLayerKeyCut;
 }
 
-CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& plan) : m_byStroke(plan.byStroke) {
+CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& plan, bool areFilms)
+    : m_byStroke(plan.byStroke) {
   CutObjects shared;
   std::vector<CUT_COLOR_GROUP> colors = DivideByColor(objects, m_byStroke, shared);
   std::map<CUT_COLOR_GROUP::Kind, long> counts, numbers;  // for names like "pattern 2/3"
@@ -167,6 +170,7 @@ CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& pla
     AddOrJoin(std::move(color));
   }
   // The groups get their usual order; then the one that the user has chosen.
+  if (areFilms && IsInUsualOrder(plan)) ZR_PutAsLaid(groups);
   if (IsInnerFirst(plan)) ZR_PutInnerFirst(groups, std::mem_fn(&CUT_COLOR_GROUP::objects), !m_byStroke);
   PutInOrder(groups, plan.colors, [&](const CUT_COLOR_GROUP& group) { return FindPlanned(plan.colors, group); });
   for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), shared.begin(), shared.end());

@@ -32,11 +32,11 @@ struct CUT_COLOR_GROUP {
 
 class CUT_COLOR_GROUPS {
  public:
-  std::vector<CUT_COLOR_GROUP> groups{};  // at first as their first objects were met
+  std::vector<CUT_COLOR_GROUP> groups{};  // at first as ZR_PutAsLaid has them
 
   CUT_COLOR_GROUPS() = default;
-  // The plan tells what the user has chosen for each colour before.
-  CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& plan);
+  // The plan tells what the user has chosen for each colour before. areFilms: not all colours are on one sheet.
+  CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& plan, bool areFilms);
   // The colours for the plan, in place of those that it has. Without ticks, the plan's own ticks stay.
   std::vector<PlannedColor> Describe(const std::vector<PlannedColor>& plan, bool withTicks) const;
   std::size_t GetSelectedCount() const;

@@ -16,13 +16,6 @@ bool IsCutThrough(const CZR_VyrnObject& object) {
   return type != CutDrawType::Draw && type != CutDrawType::Score && type != CutDrawType::Creasing;
 }
 
-bool CutsOut(const CZR_VyrnObject& object) {
-  if (!IsCutThrough(object)) return false;
-  std::vector<CutPath> paths;
-  object.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
-  return std::ranges::any_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
-}
-
 bool HasAreas(const CutObjects& group) {
   return std::ranges::any_of(group, [](const CZR_VyrnObject* object) { return ZR_HidesOthers(*object); });
 }
@@ -30,6 +23,13 @@ bool HasAreas(const CutObjects& group) {
 double AreaOf(const CZR_DoubleRect& box) { return box.Width() * box.Height(); }
 
 }  // namespace
+
+bool ZR_CutsOut(const CZR_VyrnObject& object) {
+  if (!IsCutThrough(object)) return false;
+  std::vector<CutPath> paths;
+  object.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
+  return std::ranges::any_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
+}
 
 // Notes for each two groups the largest piece that one cuts out and on which the other has something. An object belongs
 // to a piece if its middle lies on it: folds may be longer than their card.
@@ -59,7 +59,7 @@ CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms)
       if (groupOf[outer] == groupOf[i] || area <= AreaOf(boxes[i])) continue;
       double& largest = m_largest[{groupOf[outer], groupOf[i]}];
       if (area <= largest) continue;
-      if (!cutsOut[outer]) cutsOut[outer] = CutsOut(*objects[outer]);
+      if (!cutsOut[outer]) cutsOut[outer] = ZR_CutsOut(*objects[outer]);
       if (*cutsOut[outer]) largest = area;
     }
   }
@@ -73,29 +73,33 @@ std::vector<CutOutPieces::Pair> CutOutPieces::ListPairs() const {
   return pairs;
 }
 
-std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& groups, bool areFilms) {
-  // A group is ready when all groups inside its pieces are done. Of those that are ready, the first one is next.
-  std::vector<std::vector<std::size_t>> releases(groups.size());  // for each group: the groups that wait for it
-  std::vector<std::size_t> waitsFor(groups.size());               // for each group: for how many it still waits
-  for (const auto& [outer, inner] : CutOutPieces(groups, areFilms).ListPairs()) {
-    releases[inner].push_back(outer);
-    ++waitsFor[outer];
+std::vector<std::size_t> ZR_PutAfter(std::size_t count, const std::vector<CutOutPieces::Pair>& pairs) {
+  // Of the groups that wait for none, the first one is next.
+  std::vector<std::vector<std::size_t>> releases(count);  // for each group: the groups that wait for it
+  std::vector<std::size_t> waitsFor(count);               // for each group: for how many it still waits
+  for (const auto& [later, earlier] : pairs) {
+    releases[earlier].push_back(later);
+    ++waitsFor[later];
   }
   std::set<std::size_t> left, ready;
-  for (std::size_t i = 0; i < groups.size(); ++i) {
+  for (std::size_t i = 0; i < count; ++i) {
     left.insert(i);
     if (waitsFor[i] == 0) ready.insert(i);
   }
   std::vector<std::size_t> order;
   while (!left.empty()) {
-    // If no group is ready, they lie on each other in a ring: the first one that is left breaks it.
+    // If no group is ready, they wait for each other in a ring: the first one that is left breaks it.
     const std::size_t next = *(ready.empty() ? left : ready).begin();
     order.push_back(next);
     left.erase(next);
     ready.erase(next);
-    for (const std::size_t outer : releases[next]) {
-      if (--waitsFor[outer] == 0 && left.contains(outer)) ready.insert(outer);
+    for (const std::size_t later : releases[next]) {
+      if (--waitsFor[later] == 0 && left.contains(later)) ready.insert(later);
     }
   }
   return order;
+}
+
+std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& groups, bool areFilms) {
+  return ZR_PutAfter(groups.size(), CutOutPieces(groups, areFilms).ListPairs());
 }

@@ -5,6 +5,8 @@
 
 #include "cutting/jobs/CutGroups.h"
 
+bool ZR_CutsOut(const CZR_VyrnObject& object);  // it has an outline that is cut through
+
 // Pairs of groups, of which one cuts out pieces on which the other has something.
 class CutOutPieces {
  public:
@@ -24,6 +26,10 @@ class CutOutPieces {
 
   std::map<Pair, double> m_largest{};  // areas
 };
+
+// Gives the places of groups in their present order, but each comes after those that it waits for. In a ring, the first
+// one does not wait. Each pair is a group and one that it waits for.
+std::vector<std::size_t> ZR_PutAfter(std::size_t count, const std::vector<CutOutPieces::Pair>& pairs);
 
 // Gives the places of the groups in the order in which they are to be cut. It is their present order, but what lies on
 // a piece is done before that piece is cut out, as it may come loose then.

@@ -94,7 +94,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   if (&cut != &page) SelectAlike(page, cut);
   CutSheet sheet(cut, plan, {.isPrinted = m_printed != nullptr, .crops = !m_splitsIntoTiles});
   materialGroups = {sheet.GetObjects(), plan};
-  colorGroups = {sheet.GetObjects(), plan};
+  colorGroups = {sheet.GetObjects(), plan, AreFilms()};
   m_sheet.emplace(std::move(sheet));
   if (m_printed) TickPrinted();
 }
@@ -117,7 +117,7 @@ void CZR_VyrnCutJobList::TickPrinted() {
 void CZR_VyrnCutJobList::GroupByStroke(bool byStroke) {
   if (!m_sheet || std::exchange(plan.byStroke, byStroke) == byStroke) return;
   plan.colors.clear();
-  colorGroups = {m_sheet->GetObjects(), plan};
+  colorGroups = {m_sheet->GetObjects(), plan, AreFilms()};
 }
 
 void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
@@ -367,9 +367,7 @@ std::size_t CZR_VyrnCutJobList::CountJobStops() const {
 }
 
 std::optional<CZR_Color> CZR_VyrnCutJobList::GetFilm(const CZR_VyrnCutJob& job) const {
-  const bool areOnOneSheet = plan.byStroke || plan.isPrinted || m_printed;
-  const bool isFilm =
-      job.isColorJob && !areOnOneSheet && colorGroups.groups[job.colorGroup].kind == CUT_COLOR_GROUP::Solid;
+  const bool isFilm = job.isColorJob && AreFilms() && colorGroups.groups[job.colorGroup].kind == CUT_COLOR_GROUP::Solid;
   return isFilm ? std::optional(job.color) : std::nullopt;
 }
 

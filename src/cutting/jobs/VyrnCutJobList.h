@@ -120,6 +120,7 @@ class CZR_VyrnCutJobList {
   CZR_VyrnPage& GetPage() const;  // whose objects are cut: the source, or what a sheet was printed from
   std::size_t Count(std::size_t (CutResult::*count)() const) const;  // of all films
   void TickPrinted();
+  bool AreFilms() const { return !plan.byStroke && !plan.isPrinted && !m_printed; }  // colours; else on one sheet
   CZR_DoubleRect OnTileOf(const CZR_VyrnCutJob& job, const CZR_DoubleRect& box) const;
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
   std::vector<CZR_VyrnCutJob> MakeJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);

@@ -472,6 +472,51 @@ TEST(JobList, ARingOfItsOwnColorIsAFilmAmongOthers) {
   EXPECT_EQ(jobs.list.GetJobs().front().color, kRed);
 }
 
+// Most drawings are fills with black on top. A little black below them does not change that.
+TEST(JobList, AColorIsLaidOnThoseOnWhichItLies) {
+  struct Case {
+    // Shapes from the back: color, left, top and side. R is a see-through red, and o a black outline without a fill.
+    const char *what, *shapes, *films;
+  };
+  constexpr Case kCases[] = {
+      {"a sign", "k 0.8 0.8 1 y 1 1 4 k 1.5 1.5 1.5 k 3.2 1.5 1.5 k 1.5 3.2 1.5", "yk"},
+      {"a silhouette, seen through its fill", "y 7 7 0.2 k 1 1 4 y 1.2 1.2 3.6 k 1.5 1.5 1.4 k 3.2 1.5 1.4 k 3 3 1.7",
+       "ky"},
+      {"side by side: as they were met", "y 1 1 2 k 3 1 2 y 5 1 1", "yk"},
+      {"a red spot would vanish under its card", "y 1 1 2 R 1.5 1.5 1 r 4 4 4 y 4.5 4.5 3", "yr"},
+      {"a black outline would cover what it is around", "k 7 7 0.2 y 1 1 4 o 1 1 4 k 2 2 1", "ky"},
+      {"each lies on the next one", "y 8 8 0.2 k 1 1 3 r 2 2 3 y 3.5 3.5 3 k 5.5 5.5 1.5", "ykr"}};
+  const std::map<char, CZR_Color> colors = {{'k', {}}, {'y', {255, 255, 0}}, {'r', kRed}};
+  for (const auto& [what, shapes, films] : kCases) {
+    Design design;
+    std::istringstream words(shapes);
+    char color = 0;
+    for (double left, top, side; words >> color >> left >> top >> side;) {
+      CZR_VyrnObject& shape = design.Add({Square(left, top, side)});
+      shape.SetFillColor(colors.at(color == 'o' ? 'k' : char(std::tolower(color))));
+      if (color == 'R') shape.SetFillAlpha(0.5);
+      if (color != 'o') continue;
+      shape.SetFillType(FillType::None);
+      shape.SetStrokeColor({});
+    }
+    CZR_VyrnCutJobList list;
+    const auto prepare = [&] {
+      list.PrepareFromDocument(design.page);
+      std::string names;
+      for (const CUT_COLOR_GROUP& group : list.colorGroups.groups)
+        names += std::ranges::find(colors, group.color, &std::pair<const char, CZR_Color>::second)->first;
+      return names;
+    };
+    EXPECT_EQ(prepare(), films) << what;
+    std::ranges::reverse(list.colorGroups.groups);  // as the user drags them
+    for (CUT_COLOR_GROUP& group : list.colorGroups.groups) group.isPlaced = true;
+    list.KeepChoices();
+    std::string dragged = films;
+    std::ranges::reverse(dragged);
+    EXPECT_EQ(prepare(), dragged) << what;
+  }
+}
+
 // A dog with a black outline: its yellow ear lies on a black one, but its black eye on yellow.
 TEST(JobList, FilmsAreLaidOnEachOtherAsTheyAreCut) {
   constexpr double kHead = 4 * 4, kFace = 4 * 3, kEar = 4 * 1, kEye = 4 * 0.5;  // inches around each
