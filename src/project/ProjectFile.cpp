@@ -131,7 +131,9 @@ std::vector<CZR_VyrnObjectImage*> FindImages(CZR_VyrnDocument& document, const s
   std::vector<CZR_VyrnObjectImage*> images;
   for (const auto& page : document.GetPages()) {
     page->GetRoot().Walk([&](CZR_VyrnObject& object) {
-      if (ZR_AsImage(object) && ids.contains(object.GetId())) images.push_back(ZR_AsImage(object));
+      CZR_VyrnObjectImage* const image = ZR_AsImage(object);
+      // A printed sheet may lack a picture that the page has, by the same id.
+      if (image && image->IsMissing() && ids.contains(image->GetId())) images.push_back(image);
     });
   }
   return images;

@@ -3,6 +3,7 @@
 #include "core/codec/Base64.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/cut/PrintedSheet.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
@@ -100,6 +101,23 @@ TEST(ImageElement, LinkedPicturesMoveWithTheirFolderOrAreMissed) {
   without.Save(file);
   WritePhoto(photo);
   EXPECT_FALSE(Project(file).Image().IsMissing());
+}
+
+// An effect has changed the photograph since it was printed, and then its file was deleted.
+TEST(ImageElement, APictureThatOnlyAPrintedSheetLacksIsNotAskedFor) {
+  const CZR_Path photo = WritePhoto(Lasting("printed", "photo.jpg"));
+  Project first;
+  CZR_VyrnObjectImage& image = first.Add(photo);
+  auto sheet = std::make_shared<PrintedSheet>(PrintedSheet{.page = first.Page().Clone(first.document)});
+  sheet->page->GetRoot().GetChild(0)->SetId(image.GetId());
+  first.Page().printed = sheet;
+  image.ReplacePicture(Picture::FromImage(Quarters(4, 4)));
+  const CZR_Path file = first.Save(Lasting("printed", "linked.vyrp5"), WriteFlags::LinkImages);
+  photo.DeleteFile();
+
+  const Project second(file);
+  EXPECT_TRUE(ZR_AsImage(*second.document.GetPage(0)->printed->page->GetRoot().GetChild(0))->IsMissing());
+  EXPECT_TRUE(second.reader.GetMissingImages().empty());
 }
 
 TEST(ImageElement, OnlyAProjectOfThisComputerTakesPicturesFromAllOverIt) {
