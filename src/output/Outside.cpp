@@ -1,6 +1,7 @@
 #include "output/Outside.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <optional>
 
@@ -103,40 +104,71 @@ bool Covers(const CZR_VyrnObject& object) {
   return IsOutline(object) && ZR_HasVisibleStroke(object) && object.GetOwn(Attributes::StrokeAlpha) == 1;
 }
 
-// The slits in an area that are no wider than twice so many units.
-IntPolygons FindSlits(const IntPolygons& area, double reach) {
+// The gaps in an area that are no wider than twice so many units.
+IntPolygons FindGaps(const IntPolygons& area, double reach) {
   const double steps = reach * kClipperScale;
   const auto grown = ClipperBridge::Grow({area, {}}, {.distance = steps});
   const auto closed = grown ? ClipperBridge::Grow(*grown, {.distance = -steps}) : std::nullopt;
-  IntPolygons slits = closed ? ClipperBridge::CombinedArea(closed->closed, area, BoolOp::Difference) : IntPolygons();
-  std::erase_if(slits, [reach](const IntPolygon& slit) {  // corners are left a little rounder
-    const CZR_DoubleRect box = ClipperBridge::BoxOf(slit);
+  IntPolygons gaps = closed ? ClipperBridge::CombinedArea(closed->closed, area, BoolOp::Difference) : IntPolygons();
+  std::erase_if(gaps, [reach](const IntPolygon& gap) {  // corners are left a little rounder
+    const CZR_DoubleRect box = ClipperBridge::BoxOf(gap);
     return std::max(box.Width(), box.Height()) < reach * kClipperScale;
   });
-  return slits;
+  return gaps;
+}
+
+IntPolygons UniteStripes(const ObjectList& lines) {
+  std::vector<IntPolygons> stripes(lines.size());
+  ZR_RunInParallel(lines.size(), [&](std::size_t i) {
+    ZR_StopIfAsked();
+    const auto stripe = ZR_BuildStripe(*lines[i], RenderFlags::All);
+    if (auto figure = stripe && *stripe ? ClipperBridge::ReadUnited({stripe->get()}) : std::nullopt)
+      stripes[i] = std::move(figure->closed);
+  });
+  return ClipperBridge::Unite(stripes).value_or(IntPolygons());
+}
+
+// What lines cover of the gaps in an area, all the way across. Lines of about the same width are tried together, and
+// others by themselves: for a broad one, a slit and the open notch at its end are one gap.
+IntPolygons FindCoveredGaps(const ObjectList& lines, const IntPolygons& area) {
+  std::map<int, double> reaches;
+  for (const CZR_VyrnObject* const line : lines) {
+    const double reach = line->GetOwn(Attributes::StrokeWidth) / 2;
+    if (reach > 0) reaches[std::ilogb(reach)] = std::max(reaches[std::ilogb(reach)], reach);
+  }
+  std::optional<IntPolygons> cover;
+  std::vector<IntPolygons> covered;
+  for (const auto& [size, reach] : reaches) {
+    ZR_StopIfAsked();
+    const IntPolygons gaps = FindGaps(area, reach);
+    if (gaps.empty()) continue;
+    if (!cover) cover = UniteStripes(lines);
+    const IntPolygons open = ClipperBridge::CombinedArea(gaps, *cover, BoolOp::Difference);
+    const IntPolygons seen = ClipperBridge::GrownArea(open, -Seen::kSeam / 2);
+    const IntPolygons acrossFromSeen = ClipperBridge::GrownArea(seen, Seen::kSeam / 2 + 2 * reach);
+    covered.push_back(ClipperBridge::CombinedArea(gaps, acrossFromSeen, BoolOp::Difference));
+  }
+  return ClipperBridge::Unite(covered).value_or(IntPolygons());
 }
 
 // Adds parts that fill what the drawing's lines cover between its shapes: the two halves of a face under a black line
 // are one piece, though a white slit lies there.
 void FillUnderLines(const ObjectList& lines, Parts& parts) {
-  double reach = 0;
-  for (const CZR_VyrnObject* const line : lines) reach = std::max(reach, line->GetOwn(Attributes::StrokeWidth) / 2);
   PieceList shapes;
   for (const Part& part : parts) shapes.push_back(part.shape);
-  const auto area = reach > 0 && !shapes.empty() ? ClipperBridge::ReadUnited(shapes) : std::nullopt;
-  const IntPolygons slits = area ? FindSlits(area->closed, reach) : IntPolygons();
-  if (slits.empty()) return;
-  std::vector<IntPolygons> bands(lines.size());
-  ZR_RunInParallel(lines.size(), [&](std::size_t i) {
-    const auto stripe = ZR_BuildStripe(*lines[i], RenderFlags::All);
-    if (auto figure = stripe && *stripe ? ClipperBridge::ReadUnited({stripe->get()}) : std::nullopt)
-      bands[i] = std::move(figure->closed);
+  const auto area = lines.empty() || shapes.empty() ? std::nullopt : ClipperBridge::ReadUnited(shapes);
+  const IntPolygons covered = area ? FindCoveredGaps(lines, area->closed) : IntPolygons();
+  std::vector<IntFigure> outer;
+  for (const IntPolygon& ring : covered) {
+    if (ClipperLib::Orientation(ring)) outer.push_back({{ring}, {}});
+  }
+  std::vector<ObjectPtr> fillings(outer.size());
+  ZR_ForEachNear(outer, {covered, {}}, [&](std::size_t i, const IntFigure& near) {  // a gap around a piece has a hole
+    IntPolygons gap = ClipperBridge::CombinedArea(outer[i].closed, near.closed, BoolOp::Intersection);
+    fillings[i] = ClipperBridge::NewShape({std::move(gap), {}}, false, {});
   });
-  const IntPolygons cover = ClipperBridge::Unite(bands).value_or(IntPolygons());
-  for (const IntPolygon& slit : slits) {
-    const IntPolygons near = ZR_GetNear(cover, ZR_ScaledBox(ClipperBridge::BoxOf(slit), 1 / kClipperScale));
-    if (Seen::IsSomething(ClipperBridge::CombinedArea({slit}, near, BoolOp::Difference))) continue;
-    ObjectPtr filling = ClipperBridge::NewShape({{slit}, {}}, false, {});
+  for (ObjectPtr& filling : fillings) {
+    if (!filling) continue;
     ZR_TakePlaceOf(*parts.front().shape, *filling);
     parts.push_back({filling.get(), parts.front().drawing});
     parts.back().made = std::move(filling);

@@ -98,6 +98,27 @@ TEST(Outside, IsAllThatIsCutOfADrawing) {
          its.AddToDrawing(kBlack, Line(2.015, 1, 2.015, 3)).SetStrokeWidth(6);
        },
        10 + 3, 0},
+      {"a wall of nine tiles whose joints lie under lines, and a spot",
+       [](Sheet& its) {
+         for (const double x : {1., 2., 3.}) {
+           for (const double y : {1., 2., 3.}) its.AddToDrawing(kRed, Box(x, y, x + 0.97, y + 0.97));
+         }
+         for (const double at : {1.985, 2.985}) {
+           its.AddToDrawing(kBlack, Line(at, 1, at, 3.97)).SetStrokeWidth(6);
+           its.AddToDrawing(kBlack, Line(1, at, 3.97, at)).SetStrokeWidth(6);
+         }
+         its.AddToDrawing(kBlack, Box(1.2, 1.2, 1.5, 1.5));
+       },
+       4 * 2.97, 0},
+      {"halves below a notch, and far from them a line as broad as that",
+       [](Sheet& its) {
+         for (ObjectPtr& part :
+              std::array{Box(1, 1, 2, 3), Box(2.03, 1, 3, 3), Box(1, 0.5, 1.9, 1), Box(2.13, 0.5, 3, 1)})
+           its.AddToDrawing(kRed, std::move(part));
+         its.AddToDrawing(kBlack, Line(2.015, 1, 2.015, 3)).SetStrokeWidth(6);
+         its.AddToDrawing(kBlack, Line(5, 5, 7, 5)).SetStrokeWidth(40);
+       },
+       10, 2},
       {"the user's own snowman, with a black eye, and a white hole for the thread",
        [](Sheet& its) {
          its.Add(kWhite, Box(1, 3, 5, 6));
