@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <cmath>
 #include <iterator>
 
 #include "document/VyrnDocument.h"
@@ -14,6 +13,7 @@
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/VyrnGradient.h"
+#include "geometry/PageUnits.h"
 
 namespace {
 
@@ -100,14 +100,13 @@ class Report {
     for (const ObjectPtr& child : object.GetChildren()) Add(*child, depth + 1);
   }
 
-  // An effect that is built again at another place has other last digits. So its box is rounded, and not at .0 or .5,
-  // where many sides lie.
+  // An effect that is built again has other last digits, and on what a file has rounded it differs by more than that.
+  // So its box is rounded, and told in inches.
   void AddEffect(const CZR_VyrnObject& result, int depth) {
-    const auto rounded = [](double units) { return std::floor(units + 0.4321); };
     const OutlineSize size = ZR_CountOutline(result, true);
     const auto& [left, top, right, bottom] = result.GetBounds();
-    Print("{:{}}effect paths={} nodes={} box={},{},{},{}", "", depth * 2, size.paths, size.points, rounded(left),
-          rounded(top), rounded(right), rounded(bottom));
+    Print("{:{}}effect paths={} nodes={} box={:.10f},{:.10f},{:.10f},{:.10f}", "", depth * 2, size.paths, size.points,
+          left / kUnitsPerInch, top / kUnitsPerInch, right / kUnitsPerInch, bottom / kUnitsPerInch);
     PrintValue("stroke", result.GetStrokeColor().value);
     Print(" cut={}\n", int(result.GetCutDrawType().value));
   }
