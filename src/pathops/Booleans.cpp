@@ -1,5 +1,8 @@
 #include "pathops/Booleans.h"
 
+#include <array>
+#include <set>
+
 #include "core/threads/Parallel.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
@@ -51,19 +54,22 @@ static bool IsPoint(const IntPolygon& ring) {
   return std::abs(ClipperLib::Area(ring)) < kSide * kSide;
 }
 
+static std::array<double, 4> SidesOf(const IntPolygon& ring) {
+  const CZR_DoubleRect box = ClipperBridge::BoxOf(ring);
+  return {box.left, box.top, box.right, box.bottom};
+}
+
 // A piece keeps the narrow holes that it has of its own, as the cuts along which a card is torn.
 static void CloseSpecks(IntPolygons& united, const PieceList& pieces, RenderFlags read) {
   if (std::ranges::none_of(united, IsSpeck)) return;
-  std::vector<CZR_DoubleRect> own;
+  std::set<std::array<double, 4>> own;  // there may be 100,000 of them
   for (const CZR_VyrnObject* const piece : pieces) {
     const auto figure = ClipperBridge::ReadUnited({piece}, {.read = read});
     for (const IntPolygon& ring : figure ? figure->closed : IntPolygons()) {
-      if (IsSpeck(ring) && !IsPoint(ring)) own.push_back(ClipperBridge::BoxOf(ring));
+      if (IsSpeck(ring) && !IsPoint(ring)) own.insert(SidesOf(ring));
     }
   }
-  std::erase_if(united, [&own](const IntPolygon& ring) {
-    return IsSpeck(ring) && std::ranges::count(own, ClipperBridge::BoxOf(ring)) == 0;
-  });
+  std::erase_if(united, [&own](const IntPolygon& ring) { return IsSpeck(ring) && !own.contains(SidesOf(ring)); });
 }
 
 enum class Specks { Stay, Go };
