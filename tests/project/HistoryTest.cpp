@@ -1,6 +1,7 @@
 // Undo, redo and recovery over the real codec: no work gets lost.
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectShaping.h"
+#include "document/objects/ObjectStyle.h"
 #include "tests/core/FullDisk.h"
 #include "tests/document/undo/History.h"
 
@@ -45,6 +46,10 @@ class Sample {
 };
 
 void Draw(Sample& s) { s.Page().AddObject(Box(7, 7, 8, 8)); }
+void LayGradient(Sample& s, const CZR_DoubleRect& over) {
+  s.At(0).SetFillType(FillType::Gradient);
+  ZR_FitGradient(s.At(0), std::make_shared<CZR_VyrnGradient>(), &over);
+}
 void DeletePage(Sample& s) { s.document.DeletePage(s.Page()); }
 void Resize(Sample& s) {
   ZR_Scale(s.At(0), 2, 2);
@@ -70,6 +75,14 @@ TEST(History, BringsBackWhatWasThere) {
         }}},
       {"an effect, resized whole", {[](Sample& s) { s.Action().RecordObjects(s.At(0)), Resize(s); }}},
       {"an effect, resized by its matrix", {[](Sample& s) { s.Action().RecordTransforms(s.At(0)), Resize(s); }}},
+      {"a gradient that is laid anew, and then moves",
+       {[](Sample& s) {
+          LayGradient(s, {0, 0, 96, 96});
+        },
+        [](Sample& s) {
+          s.Action().RecordTransforms(s.At(1)), LayGradient(s, {0, 0, 960, 96});
+          s.Action().RecordTransforms(s.At(0)), Resize(s);
+        }}},
       {"a deleted effect", {[](Sample& s) { s.Page().DeleteObjects(std::array{&s.At(0)}); }, Draw}},
       {"an effect on a blackout", {[](Sample& s) { s.At(1).SetEffect(s.pierce); }}},
   };

@@ -70,6 +70,12 @@ void TransformItem::Record(std::span<CZR_VyrnObject* const> objects) {
   }
 }
 
+void TransformItem::OnAttributesTaken(const CZR_VyrnObject& object) {
+  if (m_recorded.Add(object.GetId())) return RecordOne(object);
+  // Only its rotation centre and gradient may have changed before, as they do so by themselves when the object moves.
+  if (m_rare.contains(object.GetId())) m_recorded.OnTaken(object.GetId());
+}
+
 // The place of a value in a list. Objects that follow each other often have the same value, and share it.
 template <class T>
 static std::uint32_t KeepShared(std::vector<T>& list, const T& value) {

@@ -24,11 +24,9 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
   explicit TransformItem(const CZR_VyrnPage& page);
   void Record(std::span<CZR_VyrnObject* const> objects);  // also all objects below them
   void OnTakenWhole(std::span<CZR_VyrnObject* const> objects) { m_recorded.OnTakenWhole(objects); }
-  // Another item now records the object's attributes. Only its rotation centre and gradient may have changed before
-  // that, as they do so by themselves when the object moves.
-  void OnAttributesTaken(const CZR_VyrnObject& object) {
-    if (m_rare.contains(object.GetId())) m_recorded.OnTaken(object.GetId());
-  }
+  // Another item now records the object's attributes, and undo sets them before these. So what moving changes of them
+  // is recorded now at the latest: a gradient may get another line before its object moves.
+  void OnAttributesTaken(const CZR_VyrnObject& object);
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
   bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) override;
