@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <QApplication>
+#include <QPushButton>
 #include <QWidget>
 #include <cstdlib>
 #include <thread>
@@ -156,7 +157,9 @@ TEST(RealInput, TheKeyboardComesBackWhenADialogClosesWithTheWindowBeforeIt) {
   };
   const auto answer = [] {
     Do("sleep 0", [] { return IsModalActive() && QApplication::activeWindow()->windowTitle() == "Replace"; });
-    Act("key Return");
+    const QWidget* ok = nullptr;
+    ZR_CallOnMain([&ok] { ok = QApplication::activeModalWidget()->findChild<QPushButton*>(); });
+    Act(MoveTo(ok, 10, 10) + " click 1");  // the desktop may yet give the dialog the keyboard once more: no key
   };
   Controls behind;
   for (int i = 0; i < 20; ++i) {

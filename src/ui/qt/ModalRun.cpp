@@ -36,12 +36,16 @@ void RunWaiting() {
   }
 }
 
+// On a busy machine, the desktop may show a window only after it has closed. Qt would take the keyboard for it then.
+// And as long as a closed window counts as the one with the keyboard, Qt does not ask the desktop for it.
+void ForgetClosed(const QWidget* window) {
+  if (window && !window->isVisible() && window->windowHandle()) window->windowHandle()->destroy();
+}
+
 // When a message closes together with its dialog, the desktop gives the keyboard to nobody: the dialog is going, and
 // the window behind still counts as blocked by it. So that window asks for it, unless the user is in another program.
 void AskForKeyboard(QWidget* window) {
   if (!window || !window->isVisible() || QGuiApplication::applicationState() != Qt::ApplicationActive) return;
-  // Qt asks the desktop only if no closed window counts as the one with the keyboard. Else it would just take it.
-  if (QWindow* const closed = QGuiApplication::focusWindow(); closed && !closed->isVisible()) closed->destroy();
   window->activateWindow();
 }
 
@@ -68,7 +72,9 @@ Code ModalRun::Run(std::chrono::milliseconds delay, const std::function<void()>&
   }
   if (!m_ended) {
     if (show) show();
+    const QPointer<QWidget> shown = QApplication::activeModalWidget();
     m_loop.exec();
+    ForgetClosed(shown);
     AskForKeyboard(m_behind);
   }
   std::erase(g_open, this);
