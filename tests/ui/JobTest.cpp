@@ -134,14 +134,19 @@ TEST(JobWindow, TheEndOfTheProgramWaitsForTheJob) {
 TEST(JobWindow, WithoutItsLayoutTheJobRunsAllTheSame) {
   const auto messageBox = ZR_Platform().messageBox;
   std::string told;
+  std::atomic<bool> isTold = false;
   ZR_Platform().messageBox = [&](const CZR_MessageBox& box) {
     told = box.text;
+    isTold = true;
     return "ok  "_code;
   };
   const CZR_Path resources = CZR_Path().SetToResourceFolder();
   ZR_SetResourceBundle(CZR_Path(testing::TempDir()));
-  EXPECT_EQ(ZR_RunJob("Saving", [](CZR_VyrnProgress&) { return std::this_thread::sleep_for(5ms), false; }),
-            JobEnd::Failed);
+  const auto fail = [&](CZR_VyrnProgress&) {
+    WaitFor([&] { return isTold.load(); });
+    return false;
+  };
+  EXPECT_EQ(ZR_RunJob("Saving", fail), JobEnd::Failed);
   EXPECT_THAT(told, testing::HasSubstr("CZRNS_PleaseWaitWindowController.ui"));
   ZR_SetResourceBundle(resources);
   ZR_Platform().messageBox = messageBox;
