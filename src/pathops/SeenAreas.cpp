@@ -92,10 +92,6 @@ bool Line::IsOnPart(const Shape& shape) const {
   return drawing && drawing == shape.drawing && shape.group == group && HasColorOf(shape);
 }
 
-bool Line::HasColorOf(const Shape& shape) const {
-  return shape.color == object->GetOwn(Attributes::StrokeColor).GetPacked();
-}
-
 void Line::EndUnder(const IntFigure& cover) {
   const IntPolygons whole = ReadLines(*object);
   auto rest = ClipperBridge::Combine({{}, whole}, cover, BoolOp::Difference);

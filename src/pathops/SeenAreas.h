@@ -24,7 +24,7 @@ struct Shape {
 
   CZR_VyrnObject* object;
   std::size_t group;              // only shapes of one group hide or join each other
-  std::optional<unsigned> color;  // none: a gradient, or something shows through
+  std::optional<unsigned> color;  // none: a gradient, or something shows through. See UniteAlikeColors
   bool hides, hasLine, hasOpenSide;
   CZR_DoubleRect box;
   IntPolygons area{}, seen{};     // all that the shape fills, and what is seen of that
@@ -40,12 +40,13 @@ struct Line {
   const CZR_DoubleRect& GetBox() const;
   bool IsUnder(const Shape& shape) const;
   bool IsOnPart(const Shape& shape) const;  // of the line's drawing and color: nobody sees a black line on black
-  bool HasColorOf(const Shape& shape) const;
+  bool HasColorOf(const Shape& shape) const { return shape.color == color; }
   void EndUnder(const IntFigure& cover);  // sets `seen` to what the cover leaves of the line
 
   CZR_VyrnObject* object;
   std::size_t group;
   const void* drawing;
+  unsigned color = 0;
   std::optional<ObjectPtr> seen{};  // none: all of the line is seen; null: nothing is
 };
 

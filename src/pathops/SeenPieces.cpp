@@ -10,6 +10,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/Hull.h"
 #include "pathops/Crop.h"
+#include "pathops/CutLook.h"
 #include "pathops/DrawnCurves.h"
 #include "pathops/NearParts.h"
 
@@ -72,7 +73,8 @@ std::size_t Pieces::PieceOf(std::size_t shape) const {
   return shape;
 }
 
-// Shapes whose edges cross are one piece. A black window that lies wholly inside a black wall is cut out of the wall.
+// Shapes whose edges cross are one piece. A black window that lies wholly inside a black wall is cut out of the wall;
+// one in a black that is another color, but looks the same, is no window.
 bool Pieces::AreOnePiece(const Shape& behind, const Shape& front) const {
   const CZR_DoubleRect both = ZR_Intersect(behind.box, front.box);
   const IntPolygons nearBehind = ZR_GetNear(behind.seen, both), nearFront = ZR_GetNear(front.seen, both);
@@ -87,7 +89,9 @@ bool Pieces::AreOnePiece(const Shape& behind, const Shape& front) const {
     return film.isLater && order > behind.object->GetTreeOrder() && order < front.object->GetTreeOrder() &&
            Overlap(common, film);
   };
-  if (front.IsPartOfWhatIsBehind() || std::ranges::any_of(m_otherTree.FindOverlapping(both), isBetween)) return true;
+  if (front.IsPartOfWhatIsBehind() || ZR_GetOnlyColor(*front.object) != ZR_GetOnlyColor(*behind.object) ||
+      std::ranges::any_of(m_otherTree.FindOverlapping(both), isBetween))
+    return true;
   return !LiesIn(behind, front, common) && !LiesIn(front, behind, common);
 }
 

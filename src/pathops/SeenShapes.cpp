@@ -3,6 +3,7 @@
 #include <map>
 #include <numeric>
 
+#include "core/color/AlikeColors.h"
 #include "core/threads/Parallel.h"
 #include "core/threads/Stopping.h"
 #include "document/objects/TreeDrawing.h"
@@ -265,6 +266,20 @@ class ShapePile {
   std::vector<std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> m_twins;  // equal shapes: each with the next one in front
 };
 
+// Gives shapes and lines the same color if nobody tells theirs apart.
+void UniteAlikeColors(std::vector<Shape>& shapes, std::vector<Line>& lines) {
+  std::vector<unsigned> colors;
+  for (const Shape& shape : shapes) {
+    if (shape.color) colors.push_back(*shape.color);
+  }
+  for (const Line& line : lines) colors.push_back(line.color);
+  const std::map<unsigned, unsigned> alike = ZR_FindAlike(colors);
+  for (Shape& shape : shapes) {
+    if (shape.color) shape.color = alike.at(*shape.color);
+  }
+  for (Line& line : lines) line.color = alike.at(line.color);
+}
+
 }  // namespace
 }  // namespace Seen
 
@@ -282,9 +297,11 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
       shape.isLetter = isLetter && isLetter(*object);
       shape.drawing = drawing;
     } else if (ZR_IsCutLine(*object)) {
-      lines.push_back({object, groupOf(*object), together.join ? drawing : nullptr});
+      lines.push_back({object, groupOf(*object), together.join ? drawing : nullptr,
+                       object->GetOwn(Attributes::StrokeColor).GetPacked()});
     }
   }
+  Seen::UniteAlikeColors(shapes, lines);
   const auto hides = std::views::filter([](const CZR_VyrnObject* object) { return ZR_HidesOthers(*object); });
   for (CZR_VyrnObject* const object : others | hides) between.emplace_back(*object, 0);
   for (CZR_VyrnObject* const object : laid | hides) between.emplace_back(*object, 0).isLaid = true;

@@ -27,6 +27,7 @@ struct DrawnTogether {
 // 3. A shape that lies wholly inside another one of its color is cut out of it: new shapes are black, and
 //    so are a wall and its window. So is a letter of which nearly all lies inside: the tail of a g may reach over the
 //    edge of its plate.
+//    If its color only looks the same (AlikeColors.h), it is a part of the other one: nobody draws a hole so.
 // 4. Shapes that only touch stay apart. Both have the line between them, unless each line is to be cut once.
 //    Parts of a drawing that touch are one piece, unless that would have no notch: then they are patches, or a puzzle.
 // Films overlap, so what other jobs cut hides nothing here, but:

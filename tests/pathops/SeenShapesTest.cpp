@@ -41,6 +41,12 @@ void Edge(CZR_VyrnObject& shape, double width) {
   shape.SetStrokeWidth(width);
 }
 
+// Nobody tells it from what it was.
+void Fade(CZR_VyrnObject& shape) {
+  shape.SetFillColor(CZR_Color(250, 0, 0));
+  shape.SetStrokeColor(CZR_Color(250, 0, 0));
+}
+
 // It ends a unit beside its start, as hand-drawn ones do.
 void Open(CZR_VyrnObject& shape) {
   const CZR_DoubleRect box = shape.GetPathList().GetPaths()[0]->GetCurveBounds();
@@ -205,6 +211,9 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
   } cases[] = {
       {"one colour", {{0, 0, 100, kRed}, {50, 50, 100, kRed}}, 600},
       {"two colours", {{0, 0, 100, kRed}, {50, 50, 100, kBlue}}, 700},
+      {"two that look like one", {{0, 0, 100, kRed}, {50, 50, 100, kRed, Fade}}, 600},
+      {"no hole, as it is not seen", {{0, 0, 100, kRed}, {20, 20, 10, kRed, Fade}}, 400},
+      {"a line under what looks like it", {{0, 0, 100, kRed, Empty}, {50, 50, 100, kRed, Fade}}, 700},
       {"hidden", {{20, 20, 10, kRed}, {0, 0, 100, kBlue}}, 400},
       {"in front", {{0, 0, 100, kRed}, {20, 20, 10, kBlue}}, 440},
       {"a hole, behind or in front", {{20, 20, 10, kRed}, {0, 0, 100, kRed}, {50, 50, 10, kRed}}, 480},
