@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "core/color/AlikeColors.h"
 #include "core/color/ColorName.h"
 #include "core/text/Ascii.h"
 #include "cutting/jobs/FilmOrder.h"
@@ -19,18 +20,22 @@ using Preset = CZR_VyrnCutMaterialPreset;
 bool IsImage(const CZR_VyrnObject* object) { return object->GetKind() == ObjectKind::Image; }
 bool IsInEveryGroup(const CZR_VyrnObject* object) { return !IsImage(object) && ZR_IsForAllColors(*object); }
 
+CUT_COLOR_GROUP GroupOf(const CZR_Color& color) {
+  return {.kind = CUT_COLOR_GROUP::Solid, .color = color, .names = {ZR_NameColor(color.GetPacked())}};
+}
+
 CUT_COLOR_GROUP GroupFor(const CZR_VyrnObject& object, bool byStroke) {
   if (IsImage(&object)) return {CUT_COLOR_GROUP::Images};
   switch (byStroke ? FillType::None : object.GetFillType().value) {
     case FillType::None:
       if (object.GetStrokeType().value == StrokeType::None) return {};
-      return {CUT_COLOR_GROUP::Solid, object.GetStrokeColor().value};
+      return GroupOf(object.GetStrokeColor().value);
     case FillType::Pattern:
       return {.kind = CUT_COLOR_GROUP::Pattern, .pattern = CZR_VyrnPatternFill::Of(object)};
     case FillType::Gradient:
       return {.kind = CUT_COLOR_GROUP::Gradient, .gradient = object.GetGradient().value.get()};
     default:
-      return {CUT_COLOR_GROUP::Solid, object.GetFillColor().value};
+      return GroupOf(object.GetFillColor().value);
   }
 }
 
@@ -38,13 +43,14 @@ const void* GetFill(const CUT_COLOR_GROUP& group) {
   return group.gradient ? static_cast<const void*>(group.gradient) : group.pattern;
 }
 
-// Whether two groups have the same fill. It may lie elsewhere on each shape.
-bool IsAlike(const CUT_COLOR_GROUP& a, const CUT_COLOR_GROUP& b) {
-  if (a.kind != b.kind || a.color != b.color) return false;
-  if (a.gradient && b.gradient)
-    return a.gradient->m_nType == b.gradient->m_nType && a.gradient->GetStops() == b.gradient->GetStops();
-  if (a.pattern && b.pattern) return a.pattern->GetPicture() == b.pattern->GetPicture();
-  return GetFill(a) == GetFill(b);
+// Whether a group has shapes of that fill. It may lie elsewhere on each shape.
+bool Has(const CUT_COLOR_GROUP& group, const CUT_COLOR_GROUP& fill) {
+  if (group.kind != fill.kind) return false;
+  if (fill.kind == CUT_COLOR_GROUP::Solid) return std::ranges::count(group.names, fill.names[0]) > 0;
+  if (group.gradient && fill.gradient)
+    return group.gradient->m_nType == fill.gradient->m_nType && group.gradient->GetStops() == fill.gradient->GetStops();
+  if (group.pattern && fill.pattern) return group.pattern->GetPicture() == fill.pattern->GetPicture();
+  return GetFill(group) == GetFill(fill);
 }
 
 CZR_String DescribeLook(const CZR_VyrnGradient& gradient) {
@@ -64,7 +70,7 @@ auto FindPlanned(const std::vector<PlannedColor>& colors, const CUT_COLOR_GROUP&
 // again while there are as many on the page.
 CZR_String NameFor(const CUT_COLOR_GROUP& group, long number, std::size_t count) {
   static constexpr const char* kNames[] = {"none", "", "pattern", "gradient", "images"};
-  if (group.kind == CUT_COLOR_GROUP::Solid) return ZR_NameColor(group.color.GetPacked());
+  if (group.kind == CUT_COLOR_GROUP::Solid) return group.names[0];
   return ZR_FormatText("%s %d/%d", kNames[group.kind], number, count);
 }
 
@@ -118,23 +124,52 @@ std::vector<Planned> PutInPlan(std::vector<Planned> chosen, const std::vector<Pl
 // Makes a group for each fill. Objects that belong into every group are put into `shared`.
 std::vector<CUT_COLOR_GROUP> DivideByColor(const CutObjects& objects, bool byStroke, CutObjects& shared) {
   std::vector<CUT_COLOR_GROUP> colors;
-  // The places of the groups by kind, fill and RGB. Colours with the same RGB may still differ in their inks.
-  std::map<std::tuple<int, const void*, unsigned>, std::vector<std::size_t>> known;
+  std::map<std::tuple<int, const void*, unsigned>, std::size_t> places;  // of the groups, by kind, fill and RGB
   for (CZR_VyrnObject* const object : objects) {
     if (IsInEveryGroup(object)) {
       shared.push_back(object);
       continue;
     }
     CUT_COLOR_GROUP wanted = GroupFor(*object, byStroke);
-    std::vector<std::size_t>& places = known[{wanted.kind, GetFill(wanted), wanted.color.GetPacked()}];
-    auto place = std::ranges::find_if(places, [&](std::size_t i) { return colors[i].color == wanted.color; });
-    if (place == places.end()) {
-      place = places.insert(place, colors.size());
-      colors.push_back(std::move(wanted));
-    }
-    colors[*place].objects.push_back(object);
+    const std::tuple key(wanted.kind, GetFill(wanted), wanted.color.GetPacked());
+    const auto [place, isNew] = places.try_emplace(key, colors.size());
+    if (isNew) colors.push_back(std::move(wanted));
+    colors[place->second].objects.push_back(object);
   }
   return colors;
+}
+
+// True: nothing shows through what has the group's color.
+bool IsOpaque(const CUT_COLOR_GROUP& group, bool byStroke) {
+  return std::ranges::all_of(group.objects, [byStroke](const CZR_VyrnObject* object) {
+    const bool isLine = byStroke || object->GetFillType().value == FillType::None;
+    return (isLine ? object->GetStrokeAlpha() : object->GetFillAlpha()).value == 1;
+  });
+}
+
+// Joins plain colors that nobody tells apart: a ladybird may have spots in four blacks. A faint white shine is seen on
+// white spots, and stays apart. So do colors that an earlier plan treats differently, or has another color between.
+void JoinAlike(std::vector<CUT_COLOR_GROUP>& colors, bool byStroke) {
+  std::vector<unsigned> opaque;
+  for (const CUT_COLOR_GROUP& color : colors) {
+    if (color.kind == CUT_COLOR_GROUP::Solid && IsOpaque(color, byStroke)) opaque.push_back(color.color.GetPacked());
+  }
+  const std::map<unsigned, unsigned> alike = ZR_FindAlike(opaque);
+  const auto isBetween = [](const CUT_COLOR_GROUP& each) { return each.isPlaced && !each.objects.empty(); };
+  std::map<std::tuple<unsigned, bool, bool, std::map<PlanKey, CZR_String>>, CUT_COLOR_GROUP*> joined;
+  for (CUT_COLOR_GROUP& color : colors) {
+    const auto first = alike.find(color.color.GetPacked());
+    if (color.kind != CUT_COLOR_GROUP::Solid || first == alike.end()) continue;
+    CUT_COLOR_GROUP*& group = joined[{first->second, color.selected, color.isPlaced, color.tools}];
+    if (!group || (color.isPlaced && std::any_of(group + 1, &color, isBetween))) {
+      group = &color;
+      continue;
+    }
+    group->names.push_back(color.names[0]);
+    group->objects.insert(group->objects.end(), color.objects.begin(), color.objects.end());
+    color.objects.clear();
+  }
+  std::erase_if(colors, [](const CUT_COLOR_GROUP& color) { return color.objects.empty(); });
 }
 
 // False: the user has chosen the order of the page, which counts for groups, too.
@@ -167,20 +202,25 @@ CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& pla
       color.selected = planned->isCut;
       color.tools = planned->tools;
     }
-    AddOrJoin(std::move(color));
   }
+  const auto findPlanned = [&](const CUT_COLOR_GROUP& group) { return FindPlanned(plan.colors, group); };
+  PutInOrder(colors, plan.colors, findPlanned);
+  JoinAlike(colors, m_byStroke);
+  groups.reserve(colors.size());
+  for (CUT_COLOR_GROUP& color : colors) AddOrJoin(std::move(color));
   // The groups get their usual order; then the one that the user has chosen.
   if (areFilms && IsInUsualOrder(plan)) ZR_PutAsLaid(groups);
   if (IsInnerFirst(plan)) ZR_PutInnerFirst(groups, std::mem_fn(&CUT_COLOR_GROUP::objects), !m_byStroke);
-  PutInOrder(groups, plan.colors, [&](const CUT_COLOR_GROUP& group) { return FindPlanned(plan.colors, group); });
+  PutInOrder(groups, plan.colors, findPlanned);
   for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), shared.begin(), shared.end());
 }
 
 // Adds a group, or joins it to one that looks the same: copies of a shape have gradients of their own, but are one
 // color. They stay apart if an earlier plan treats them differently.
 void CUT_COLOR_GROUPS::AddOrJoin(CUT_COLOR_GROUP color) {
+  if (!GetFill(color)) return groups.push_back(std::move(color));
   const auto same = std::ranges::find_if(groups, [&color](const CUT_COLOR_GROUP& group) {
-    return GetFill(color) && IsAlike(group, color) && group.selected == color.selected && group.tools == color.tools;
+    return Has(group, color) && group.selected == color.selected && group.tools == color.tools;
   });
   if (same == groups.end()) return groups.push_back(std::move(color));
   same->names.push_back(color.names[0]);
@@ -209,13 +249,13 @@ std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe(const std::vector<PlannedCo
 
 bool CUT_COLOR_GROUPS::IsSelected(const CZR_VyrnObject& object) const {
   const CUT_COLOR_GROUP wanted = GroupFor(object, m_byStroke);
-  const auto isWanted = [&wanted](const CUT_COLOR_GROUP& group) { return IsAlike(group, wanted); };
+  const auto isWanted = [&wanted](const CUT_COLOR_GROUP& group) { return Has(group, wanted); };
   return std::ranges::none_of(groups, isWanted) ||
          std::ranges::any_of(groups, [&](const CUT_COLOR_GROUP& group) { return group.selected && isWanted(group); });
 }
 
 bool CUT_COLOR_GROUPS::IsOf(std::size_t group, const CZR_VyrnObject& object) const {
-  return IsAlike(groups[group], GroupFor(object, m_byStroke));
+  return Has(groups[group], GroupFor(object, m_byStroke));
 }
 
 CutObjects CUT_COLOR_GROUPS::CollectSelectedObjects() const {

@@ -21,8 +21,8 @@ struct CUT_COLOR_GROUP {
   const CZR_VyrnGradient* gradient = nullptr;
   const CZR_VyrnPatternFill* pattern = nullptr;
   CZR_String look{};  // a gradient's name in plans; others have none
-  // What plans call the group. Alike patterns on several shapes are one group, with a name for each shape; so were
-  // gradients in older plans.
+  // What plans call the group, by each of its colors. Alike patterns on several shapes are one group, with a name for
+  // each shape; so were gradients in older plans.
   std::vector<CZR_String> names{};
   bool selected = true;
   bool isPlaced = false;                  // the user has moved it to its place in the list

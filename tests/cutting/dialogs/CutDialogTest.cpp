@@ -281,7 +281,7 @@ TEST(CutDialog, APortAPresetAndAForceReachTheCutter) {
 
 TEST(CutDialog, ACutterThatIsNotFoundLeadsBackToWhatWasChosen) {
   Shop shop;
-  for (const int i : {0, 1}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i, 0, 0));
+  for (const int i : {0, 1}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i * 50, 0, 0));
   const auto choose = [](QWidget*) {
     ZR_AfterOnMain({}, [] {
       for (const char* const path : {"ttyNone", "/dev/ttyNone"})
@@ -439,7 +439,7 @@ TEST(CutDialog, TabGoesThroughThePagesFromTopToBottom) {
 
 TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
   Shop shop;
-  for (const int i : {0, 1, 2}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i, 0, 0));
+  for (const int i : {0, 1, 2}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i * 50, 0, 0));
   const auto chooseColors = [](Dialog&) {
     Turn(Colors), Choose("mCtC"_code, 0);
     ClickAt(Find("uClv"_code), {20, 48});
@@ -452,11 +452,11 @@ TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
     for (const CZR_VyrnCutJob& job : shop.session.jobs.GetJobs()) reds.push_back(ZR_RGBA(job.color.GetPacked()).red);
     return reds;
   };
-  EXPECT_THAT(listColors(), ElementsAre(2, 0));
+  EXPECT_THAT(listColors(), ElementsAre(100, 0));
   shop.session.jobs.KeepChoices();
-  shop.Add({Square(4, 1, 0.5)}).SetFillColor(CZR_Color(3, 0, 0));
+  shop.Add({Square(4, 1, 0.5)}).SetFillColor(CZR_Color(150, 0, 0));
   ASSERT_EQ(shop.Use([](Dialog&) {}), "ok  "_code);
-  EXPECT_THAT(listColors(), ElementsAre(2, 0, 3)) << "on the next day";
+  EXPECT_THAT(listColors(), ElementsAre(100, 0, 150)) << "on the next day";
   shop.session.jobs.plan.colors.clear();
 
   const auto tickNone = [](Dialog&) {
@@ -835,8 +835,8 @@ TEST(CutDialog, TestsAreSentAndTheirFailureIsTold) {
 
 TEST(CutDialog, StaysOpenWhileTheSettingsAreAndTicksAllAgain) {
   Shop shop;
-  for (const int i : {0, 1}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i, 0, 0));
-  shop.session.jobs.plan.colors = {{.name = "#010000", .isCut = false}};
+  for (const int i : {0, 1}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i * 50, 0, 0));
+  shop.session.jobs.plan.colors = {{.name = "#320000", .isCut = false}};
   const auto dialogs = std::exchange(ZR_CutDialogs(), {{CutDialog::Settings, [](CutSession& session) {
                                                           session.cutter.GetSettings().useSoftwareSpeed = true;
                                                           return "ok  "_code;

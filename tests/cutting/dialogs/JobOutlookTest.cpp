@@ -241,12 +241,12 @@ const Case kCases[] = {
      },
      "7 in across the cutter × 7 in along · 2 pieces · not mirrored · 2 jobs, one after the other · all colors as one "
      "job"},
-    {"a number on its contour", "plottergeneric",
+    {"a number on its contour, in two reds that nobody tells apart", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});
-       shop.Add({Square(2, 2, 1)}).SetFillColor({200, 0, 0});
+       for (const int red : {200, 204}) shop.Add({Square(red / 100., 2, 1)}).SetFillColor({red, 0, 0});
      },
-     "4 in across the cutter × 4 in along · 1 piece, 1 hole · not mirrored · 2 colors in one job · "
+     "4 in across the cutter × 4 in along · 1 piece, 2 holes · not mirrored · 2 colors in one job · "
      "cut only around the outside · a job for each color"},
     {"the same, of which only the outside is wanted", "plottergeneric",
      [](Shop& shop) {

@@ -66,6 +66,17 @@ struct Jobs : Design {
   CZR_VyrnCutJobList list;
 };
 
+// Each color: whether it is ticked, and its objects.
+std::string DescribeColors(const CZR_VyrnCutJobList& list) {
+  std::string groups;
+  for (const CUT_COLOR_GROUP& group : list.colorGroups.groups) {
+    groups += groups.empty() ? "" : " ";
+    groups += group.selected ? "+" : "-";
+    for (const CZR_VyrnObject* const object : group.objects) groups += object->GetName().value;
+  }
+  return groups;
+}
+
 }  // namespace
 
 TEST(JobList, OneToolTakesWhatItIsSetFor) {
@@ -299,13 +310,7 @@ TEST(JobList, CopiesWithOneGradientAreOneColorUnlessThePlanTellsThemApart) {
     list.plan.colors = plan;
     for (const char* const time : {"first", "again"}) {
       list.PrepareFromDocument(design.page);
-      std::string groups;
-      for (const CUT_COLOR_GROUP& group : list.colorGroups.groups) {
-        groups += groups.empty() ? "" : " ";
-        groups += group.selected ? "+" : "-";
-        for (const CZR_VyrnObject* const object : group.objects) groups += object->GetName().value;
-      }
-      EXPECT_EQ(groups, expected) << time;
+      EXPECT_EQ(DescribeColors(list), expected) << time;
       list.KeepChoices();
     }
     const bool isOfOthers = plan.empty() || plan[0].name == "gradient 1/2";
@@ -328,6 +333,46 @@ TEST(JobList, CopiesWithOneGradientAreOneColorUnlessThePlanTellsThemApart) {
   list.PrepareFromDocument(design.page);
   ASSERT_EQ(list.colorGroups.groups.size(), 2u);
   for (const CUT_COLOR_GROUP& group : list.colorGroups.groups) EXPECT_EQ(group.selected, group.objects.size() == 1);
+}
+
+// A ladybird has spots in four blacks, and people load black film once.
+TEST(JobList, ColorsThatNobodyTellsApartAreOneFilmUnlessThePlanTellsThemApart) {
+  struct Case {
+    std::vector<unsigned> colors;  // 0xBBGGRR
+    std::vector<PlannedColor> plan;
+    const char* expected;
+    bool isFaint = false;  // the last one
+  };
+  const std::vector<unsigned> blacks{0x000000, 0x000500, 0x0000FF, 0x010000, 0x010100};
+  const Case kCases[] = {
+      {blacks, {}, "+abde +c"},
+      {blacks, {}, "+abd +c +e", true},
+      {{0x808080, 0x848484, 0x888888, 0xFFFFFF, 0xFBFBFB}, {}, "+a +b +c +de"},  // a row of grays
+      {blacks, {{"#000500", false}}, "+ade -b +c"},
+      {blacks, {{"#000000", false}, {"#000500", false}, {"#000001", false}, {"#000101", false}}, "-abde +c"},
+      {{0x000000, 0x000500, 0x0000FF},
+       {{"#000500", true, true}, {"#FF0000", true, true}, {"#000000", true, true}},
+       "+b +c +a"},
+      {{0x000000, 0x000500, 0x0000FF},
+       {{"#FF0000", true, true}, {"#000500", true, true}, {"#000000", true, true}},
+       "+c +ba"}};
+  for (const auto& [colors, plan, expected, isFaint] : kCases) {
+    Design design;
+    for (const unsigned color : colors) {
+      const std::size_t number = design.page.GetRoot().GetChildren().size();
+      CZR_VyrnObject& object = design.Add({Square(1 + 2 * double(number), 1, 1)});
+      object.SetName(std::string(1, char('a' + number)));
+      object.SetFillColor(CZR_Color(color));
+      if (isFaint && number + 1 == colors.size()) object.SetFillAlpha(0.4);
+    }
+    CZR_VyrnCutJobList list;
+    list.plan.colors = plan;
+    for (const char* const time : {"first", "again"}) {
+      list.PrepareFromDocument(design.page);
+      EXPECT_EQ(DescribeColors(list), expected) << time;
+      list.KeepChoices();
+    }
+  }
 }
 
 TEST(JobList, AColorKeepsItsForceWhenAnotherBladeIsPutIn) {

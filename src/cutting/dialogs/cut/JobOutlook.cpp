@@ -127,27 +127,19 @@ void CountLines(CZR_VyrnObject& shape, const CZR_VyrnCutterSettingsToolData& too
   lines.objects.push_back(&shape);
 }
 
-// The colors by which the user chooses a film: of a gradient, all of them. Empty: a pattern, or no fill.
-std::vector<unsigned> ColorsOf(const CZR_VyrnObject& shape) {
-  const FillType fill = shape.GetOwn(Attributes::FillType);
-  if (fill == FillType::None && shape.GetKind() != ObjectKind::Dash)
-    return {shape.GetOwn(Attributes::StrokeColor).GetPacked()};
-  if (!ZR_HasVisibleFill(shape)) return {};
-  if (fill == FillType::Color) return {shape.GetOwn(Attributes::FillColor).GetPacked()};
-  std::vector<unsigned> colors;
-  if (const GradientPtr& gradient = shape.GetOwn(Attributes::Gradient); gradient && fill == FillType::Gradient)
-    for (const CZR_VyrnGradientStop& stop : gradient->GetStops()) colors.push_back(stop.m_color.GetPacked());
-  return colors;
-}
-
 // Sorts the shapes that are seen by how their jobs cut them.
 Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
   std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
   for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
     for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
   }
+  std::unordered_map<std::int64_t, const CUT_COLOR_GROUP*> colorOf;
+  for (const CUT_COLOR_GROUP& color : jobs.colorGroups.groups) {
+    if (color.kind != CUT_COLOR_GROUP::Solid && color.kind != CUT_COLOR_GROUP::Gradient) continue;
+    for (const CZR_VyrnObject* const object : color.objects) colorOf.emplace(object->GetTreeOrder(), &color);
+  }
   Cuts cuts;
-  std::map<const CZR_VyrnCutJob*, std::set<std::vector<unsigned>>> colors;
+  std::map<const CZR_VyrnCutJob*, std::set<const CUT_COLOR_GROUP*>> colors;
   for (CZR_VyrnObject* const shape : jobs.GetShapes()) {
     if (ZR_IsWeeding(*shape)) continue;  // a border around all is no piece
     // A shape whose lines are all its neighbours', too, may be in no job. It is a piece with a color all the same, and
@@ -158,10 +150,11 @@ Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
       cuts.drawn.push_back(shape);
       continue;
     }
-    if (std::vector<unsigned> fill = ColorsOf(*shape); !fill.empty()) colors[&job].insert(std::move(fill));
+    if (const auto color = colorOf.find(shape->GetTreeOrder()); color != colorOf.end())
+      colors[&job].insert(color->second);
     CountLines(*shape, job.GetToolFor(*shape), cuts);
   }
-  for (const auto& [job, fills] : colors) cuts.colors = std::max(cuts.colors, fills.size());
+  for (const auto& [job, all] : colors) cuts.colors = std::max(cuts.colors, all.size());
   return cuts;
 }
 
