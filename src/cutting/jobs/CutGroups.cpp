@@ -148,20 +148,28 @@ bool IsOpaque(const CUT_COLOR_GROUP& group, bool byStroke) {
 }
 
 // Joins plain colors that nobody tells apart: a ladybird may have spots in four blacks. A faint white shine is seen on
-// white spots, and stays apart. So do colors that an earlier plan treats differently, or has another color between.
-void JoinAlike(std::vector<CUT_COLOR_GROUP>& colors, bool byStroke) {
+// white spots, and stays apart. So do colors that an earlier plan treats differently, or has another color between, and
+// a film that would get below one which must stay below it: brown dots would vanish under the shadow on them.
+void JoinAlike(std::vector<CUT_COLOR_GROUP>& colors, bool byStroke, bool areFilms) {
   std::vector<unsigned> opaque;
   for (const CUT_COLOR_GROUP& color : colors) {
     if (color.kind == CUT_COLOR_GROUP::Solid && IsOpaque(color, byStroke)) opaque.push_back(color.color.GetPacked());
   }
   const std::map<unsigned, unsigned> alike = ZR_FindAlike(opaque);
+  if (std::ranges::all_of(alike, [](const auto& each) { return each.first == each.second; })) return;
+  const std::vector<std::size_t> lowest =
+      areFilms ? ZR_FindLowestPlaces(colors) : std::vector<std::size_t>(colors.size());
   const auto isBetween = [](const CUT_COLOR_GROUP& each) { return each.isPlaced && !each.objects.empty(); };
   std::map<std::tuple<unsigned, bool, bool, std::map<PlanKey, CZR_String>>, CUT_COLOR_GROUP*> joined;
   for (CUT_COLOR_GROUP& color : colors) {
     const auto first = alike.find(color.color.GetPacked());
     if (color.kind != CUT_COLOR_GROUP::Solid || first == alike.end()) continue;
     CUT_COLOR_GROUP*& group = joined[{first->second, color.selected, color.isPlaced, color.tools}];
-    if (!group || (color.isPlaced && std::any_of(group + 1, &color, isBetween))) {
+    const auto mayJoin = [&] {
+      if (std::size_t(group - colors.data()) < lowest[&color - colors.data()]) return false;
+      return !color.isPlaced || std::none_of(group + 1, &color, isBetween);
+    };
+    if (!group || !mayJoin()) {
       group = &color;
       continue;
     }
@@ -205,7 +213,7 @@ CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& pla
   }
   const auto findPlanned = [&](const CUT_COLOR_GROUP& group) { return FindPlanned(plan.colors, group); };
   PutInOrder(colors, plan.colors, findPlanned);
-  JoinAlike(colors, m_byStroke);
+  JoinAlike(colors, m_byStroke, areFilms);
   groups.reserve(colors.size());
   for (CUT_COLOR_GROUP& color : colors) AddOrJoin(std::move(color));
   // The groups get their usual order; then the one that the user has chosen.

@@ -75,3 +75,11 @@ void ZR_PutAsLaid(std::vector<CUT_COLOR_GROUP>& films) {
   std::vector<CUT_COLOR_GROUP> before = std::exchange(films, {});
   for (const std::size_t i : ZR_PutAfter(before.size(), pairs)) films.push_back(std::move(before[i]));
 }
+
+std::vector<std::size_t> ZR_FindLowestPlaces(const std::vector<CUT_COLOR_GROUP>& films) {
+  std::vector<std::size_t> lowest(films.size());
+  for (const auto& [pair, size] : MeasureLaid(films)) {
+    if (size == kAlways) lowest[pair.first] = std::max(lowest[pair.first], pair.second);
+  }
+  return lowest;
+}

@@ -520,7 +520,8 @@ TEST(JobList, ARingOfItsOwnColorIsAFilmAmongOthers) {
 // Most drawings are fills with black on top. A little black below them does not change that.
 TEST(JobList, AColorIsLaidOnThoseOnWhichItLies) {
   struct Case {
-    // Shapes from the back: color, left, top and side. R is a see-through red, and o a black outline without a fill.
+    // Shapes from the back: color, left, top and side. R is a see-through red, o a black outline without a fill, and n
+    // a black that nobody tells from k.
     const char *what, *shapes, *films;
   };
   constexpr Case kCases[] = {
@@ -530,8 +531,10 @@ TEST(JobList, AColorIsLaidOnThoseOnWhichItLies) {
       {"side by side: as they were met", "y 1 1 2 k 3 1 2 y 5 1 1", "yk"},
       {"a red spot would vanish under its card", "y 1 1 2 R 1.5 1.5 1 r 4 4 4 y 4.5 4.5 3", "yr"},
       {"a black outline would cover what it is around", "k 7 7 0.2 y 1 1 4 o 1 1 4 k 2 2 1", "ky"},
+      {"a dot below a red one", "k 1 1 2 r 7 7 1 n 4 4 2 r 4.5 4.5 1", "kr"},
+      {"a dot below a shadow, under which it would vanish", "k 1 1 2 r 7 7 1 n 4 4 2 R 4.5 4.5 1", "krn"},
       {"each lies on the next one", "y 8 8 0.2 k 1 1 3 r 2 2 3 y 3.5 3.5 3 k 5.5 5.5 1.5", "ykr"}};
-  const std::map<char, CZR_Color> colors = {{'k', {}}, {'y', {255, 255, 0}}, {'r', kRed}};
+  const std::map<char, CZR_Color> colors = {{'k', {}}, {'n', {0, 5, 0}}, {'y', {255, 255, 0}}, {'r', kRed}};
   for (const auto& [what, shapes, films] : kCases) {
     Design design;
     std::istringstream words(shapes);
