@@ -147,6 +147,21 @@ bool IsOpaque(const CUT_COLOR_GROUP& group, bool byStroke) {
   });
 }
 
+// Gives for each color the lowest place at which it may join another one: that of the last one below it that must stay
+// there, as it would cover what now lies on it. One that looks the same covers nothing.
+std::vector<std::size_t> FindLowestPlaces(const std::vector<CUT_COLOR_GROUP>& colors,
+                                          const std::map<unsigned, unsigned>& alike) {
+  const auto findLook = [&](std::size_t i) {
+    const auto look = alike.find(colors[i].color.GetPacked());
+    return colors[i].kind == CUT_COLOR_GROUP::Solid && look != alike.end() ? std::optional(look->second) : std::nullopt;
+  };
+  std::vector<std::size_t> lowest(colors.size());
+  for (const auto& [later, earlier] : ZR_ListFixed(colors)) {
+    if (!findLook(later) || findLook(later) != findLook(earlier)) lowest[later] = std::max(lowest[later], earlier);
+  }
+  return lowest;
+}
+
 // Joins plain colors that nobody tells apart: a ladybird may have spots in four blacks. A faint white shine is seen on
 // white spots, and stays apart. So do colors that an earlier plan treats differently, or has another color between, and
 // a film that would get below one which must stay below it: brown dots would vanish under the shadow on them.
@@ -158,7 +173,7 @@ void JoinAlike(std::vector<CUT_COLOR_GROUP>& colors, bool byStroke, bool areFilm
   const std::map<unsigned, unsigned> alike = ZR_FindAlike(opaque);
   if (std::ranges::all_of(alike, [](const auto& each) { return each.first == each.second; })) return;
   const std::vector<std::size_t> lowest =
-      areFilms ? ZR_FindLowestPlaces(colors) : std::vector<std::size_t>(colors.size());
+      areFilms ? FindLowestPlaces(colors, alike) : std::vector<std::size_t>(colors.size());
   const auto isBetween = [](const CUT_COLOR_GROUP& each) { return each.isPlaced && !each.objects.empty(); };
   std::map<std::tuple<unsigned, bool, bool, std::map<PlanKey, CZR_String>>, CUT_COLOR_GROUP*> joined;
   for (CUT_COLOR_GROUP& color : colors) {

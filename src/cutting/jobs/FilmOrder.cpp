@@ -76,10 +76,10 @@ void ZR_PutAsLaid(std::vector<CUT_COLOR_GROUP>& films) {
   for (const std::size_t i : ZR_PutAfter(before.size(), pairs)) films.push_back(std::move(before[i]));
 }
 
-std::vector<std::size_t> ZR_FindLowestPlaces(const std::vector<CUT_COLOR_GROUP>& films) {
-  std::vector<std::size_t> lowest(films.size());
+std::vector<Pair> ZR_ListFixed(const std::vector<CUT_COLOR_GROUP>& films) {
+  std::vector<Pair> fixed;
   for (const auto& [pair, size] : MeasureLaid(films)) {
-    if (size == kAlways) lowest[pair.first] = std::max(lowest[pair.first], pair.second);
+    if (size == kAlways) fixed.push_back(pair);
   }
-  return lowest;
+  return fixed;
 }

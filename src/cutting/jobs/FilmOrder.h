@@ -8,6 +8,5 @@
 // outline without a fill would cover what it is around. So do those where nothing decides.
 void ZR_PutAsLaid(std::vector<CUT_COLOR_GROUP>& films);
 
-// Gives for each color the lowest place to which it may go: that of the last one before it with which it must stay in
-// order, as above.
-std::vector<std::size_t> ZR_FindLowestPlaces(const std::vector<CUT_COLOR_GROUP>& films);
+// Lists the pairs of colors that must stay in their order, as above. The later one comes first in each.
+std::vector<std::pair<std::size_t, std::size_t>> ZR_ListFixed(const std::vector<CUT_COLOR_GROUP>& films);

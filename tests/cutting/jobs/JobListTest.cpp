@@ -521,7 +521,7 @@ TEST(JobList, ARingOfItsOwnColorIsAFilmAmongOthers) {
 TEST(JobList, AColorIsLaidOnThoseOnWhichItLies) {
   struct Case {
     // Shapes from the back: color, left, top and side. R is a see-through red, o a black outline without a fill, and n
-    // a black that nobody tells from k.
+    // and m are blacks that nobody tells from k.
     const char *what, *shapes, *films;
   };
   constexpr Case kCases[] = {
@@ -534,8 +534,10 @@ TEST(JobList, AColorIsLaidOnThoseOnWhichItLies) {
       {"a black outline would cover what it is around", "k 7 7 0.2 y 1 1 4 o 1 1 4 k 2 2 1", "ky"},
       {"a dot below a red one", "k 1 1 2 r 7 7 1 n 4 4 2 r 4.5 4.5 1", "kr"},
       {"a dot below a shadow, under which it would vanish", "k 1 1 2 r 7 7 1 n 4 4 2 R 4.5 4.5 1", "krn"},
+      {"an outline on a black one", "n 7 1 1 r 7 7 1 m 1 1 4 o 2 2 1", "nr"},
       {"each lies on the next one", "y 8 8 0.2 k 1 1 3 r 2 2 3 y 3.5 3.5 3 k 5.5 5.5 1.5", "ykr"}};
-  const std::map<char, CZR_Color> colors = {{'k', {}}, {'n', {0, 5, 0}}, {'y', {255, 255, 0}}, {'r', kRed}};
+  const std::map<char, CZR_Color> colors = {
+      {'k', {}}, {'m', {5, 0, 0}}, {'n', {0, 5, 0}}, {'y', {255, 255, 0}}, {'r', kRed}};
   for (const auto& [what, shapes, films] : kCases) {
     Design design;
     std::istringstream words(shapes);
