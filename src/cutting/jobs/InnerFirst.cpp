@@ -7,7 +7,7 @@
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Lines.h"
-#include "pathops/CutLook.h"
+#include "pathops/SeenShapes.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ bool IsCutThrough(const CZR_VyrnObject& object) {
 }
 
 bool HasAreas(const CutObjects& group) {
-  return std::ranges::any_of(group, [](const CZR_VyrnObject* object) { return ZR_IsCutArea(*object); });
+  return std::ranges::any_of(group, [](const CZR_VyrnObject* object) { return ZR_HidesOthers(*object); });
 }
 
 double AreaOf(const CZR_DoubleRect& box) { return box.Width() * box.Height(); }

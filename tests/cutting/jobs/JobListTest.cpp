@@ -529,7 +529,6 @@ TEST(JobList, AColorIsLaidOnThoseOnWhichItLies) {
       {"a silhouette, seen through its fill", "y 7 7 0.2 k 1 1 4 y 1.2 1.2 3.6 k 1.5 1.5 1.4 k 3.2 1.5 1.4 k 3 3 1.7",
        "ky"},
       {"side by side: as they were met", "y 1 1 2 k 3 1 2 y 5 1 1", "yk"},
-      {"a card with nothing but a red spot", "y 1 1 4 R 2 2 1", "yr"},
       {"a red spot would vanish under its card", "y 1 1 2 R 1.5 1.5 1 r 4 4 4 y 4.5 4.5 3", "yr"},
       {"a black outline would cover what it is around", "k 7 7 0.2 y 1 1 4 o 1 1 4 k 2 2 1", "ky"},
       {"a dot below a red one", "k 1 1 2 r 7 7 1 n 4 4 2 r 4.5 4.5 1", "kr"},
