@@ -36,18 +36,22 @@ static ObjectPtr ConvertShape(const CZR_VyrnObject& leaf) {
   return ShapeOf(leaf, dashes ? *dashes : leaf);
 }
 
-// Letters that are drawn and have no fill stay apart, as each line of them is seen. Those that are welded are one piece
-// anyway.
-static bool IsCutWithOthers(const CZR_VyrnObject& letter) {
+// Letters that are drawn and have no fill stay apart, as each line of them is seen.
+static bool IsSeenWhole(const CZR_VyrnObject& letter) {
   const CutDrawType type = letter.GetCutDrawType().value;
-  const bool isSeenWhole =
-      type != CutDrawType::PrintCutPrint && (type != CutDrawType::Draw || ZR_HasVisibleFill(letter));
-  return isSeenWhole && !letter.GetOwn(Attributes::Weld) && !letter.GetOwn(Attributes::Effect) &&
+  const bool isWhole = type != CutDrawType::PrintCutPrint && (type != CutDrawType::Draw || ZR_HasVisibleFill(letter));
+  return isWhole && !letter.GetOwn(Attributes::Effect) &&
          std::ranges::all_of(letter.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
 }
 
+static bool AreSeenAsOne(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
+  return ZR_AreAlikeLetters(a, b) && a.GetOwn(Attributes::Weld) == b.GetOwn(Attributes::Weld) && IsSeenWhole(a) &&
+         IsSeenWhole(b);
+}
+
+// Those that are ticked "Weld" become one piece by that, with all else that they overlap.
 bool ZR_AreCutAsOne(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
-  return ZR_AreAlikeLetters(a, b) && IsCutWithOthers(a) && IsCutWithOthers(b);
+  return AreSeenAsOne(a, b) && !a.GetOwn(Attributes::Weld);
 }
 
 PieceList ZR_JoinLetters(const PieceList& pieces) {
@@ -57,7 +61,7 @@ PieceList ZR_JoinLetters(const PieceList& pieces) {
     if (isLetter) letters.push_back(const_cast<CZR_VyrnObject*>(piece));  // it is only read
   }
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead;  // null: it is a part of an earlier one
-  for (const std::vector<std::size_t>& joined : ZR_FindOverlapClusters(letters, kMeetingGap, ZR_AreCutAsOne)) {
+  for (const std::vector<std::size_t>& joined : ZR_FindOverlapClusters(letters, kMeetingGap, AreSeenAsOne)) {
     ObjectList members;
     for (const std::size_t each : joined) members.push_back(letters[each]);
     ObjectPtr united = members.size() > 1 ? ZR_UniteToCut(members, Smoothing(true)) : nullptr;

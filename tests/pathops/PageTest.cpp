@@ -350,6 +350,12 @@ TEST(PathText, LettersThatMeetBecomeOneShape) {
          Place(in, {ZR_Merge(in), in[0]});
        },
        false,
+       {96 * 48 + 48 * 48}},
+      {[](ObjectSpan in) {
+         for (CZR_VyrnObject* const letter : ZR_GetLeaves(in)) letter->SetWeld(true);
+         Place(in, {ZR_Merge(in), in[0]});
+       },
+       false,
        {96 * 48 + 48 * 48}}};
   for (const auto& [verb, isColorful, areas] : cases) {
     Bench bench;
