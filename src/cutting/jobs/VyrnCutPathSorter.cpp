@@ -305,6 +305,50 @@ Group GroupOf(CutAction action, bool isFold, const CZR_VyrnCutterSettings& setti
   return isScored && !IsByLayers(options) ? Scored : Main;
 }
 
+struct LineEnd {
+  std::size_t path;
+  Point at, ahead;  // where it is, and where the line would go on: one unit long
+};
+
+std::vector<LineEnd> ListLineEnds(const std::vector<OrderedPath>& paths) {
+  std::vector<LineEnd> ends;
+  for (std::size_t i = 0; i < paths.size(); ++i) {
+    const CZR_VyrnPath& path = *paths[i].path.path;
+    if (path.IsClosed() || path.pierce) continue;
+    const std::vector<Point> line = path.Flatten({.step = 1});
+    if (line.size() < 2) continue;
+    for (const auto& [at, before] : {std::pair(line.front(), line[1]), std::pair(line.back(), line[line.size() - 2])}) {
+      if (at != before) ends.push_back({i, at, (at - before) * (1 / ZR_Distance(before, at))});
+    }
+  }
+  return ends;
+}
+
+// Marks what was drawn dash by dash, as many templates have their folds: one end looks at that of the next dash. Lines
+// that all but touch are one line, or meet at a corner: a box that is drawn side by side needs its overcut there, also
+// beside another one.
+void MarkDashes(std::vector<OrderedPath>& paths) {
+  constexpr double kMillimetre = kUnitsPerInch / 25.4, kNarrowestGap = 0.25 * kMillimetre, kWidestGap = 5 * kMillimetre;
+  constexpr double kAhead = 0.9;  // a cosine: dashes may follow a curve
+  const std::vector<LineEnd> ends = ListLineEnds(paths);
+  std::vector<CZR_DoubleRect> boxes;
+  for (const LineEnd& end : ends) boxes.push_back(ZR_BoxAround(end.at, 0));
+  const BoxTree tree(boxes);
+  for (const LineEnd& end : ends) {
+    const std::vector<std::size_t> near = tree.FindOverlapping(ZR_BoxAround(end.at, kWidestGap));
+    const auto touches = [&](std::size_t i) {
+      return ends[i].path != end.path && ZR_Distance(ends[i].at, end.at) <= kNarrowestGap;
+    };
+    const auto isNext = [&](std::size_t i) {
+      const Point gap = ends[i].at - end.at;
+      const double width = ZR_Length(gap);
+      return ends[i].path != end.path && width > kNarrowestGap && width < kWidestGap &&
+             ZR_Dot(end.ahead, gap) > kAhead * width && ZR_Dot(ends[i].ahead, gap) < -kAhead * width;
+    };
+    paths[end.path].isDash |= std::ranges::any_of(near, isNext) && std::ranges::none_of(near, touches);
+  }
+}
+
 }  // namespace
 
 std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObject* const> objects,
@@ -328,6 +372,7 @@ std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObj
     Order(group, options, tour, outlines);
     Flatten(group, false, paths);
   }
+  if (m_cutter.GetTraits().overcutStyle == OvercutStyle::BothEnds) MarkDashes(paths);
   Flatten(damaged, false, paths);
   return paths;
 }
@@ -343,5 +388,5 @@ void ZR_EmitPath(const OrderedPath& path, const CZR_VyrnCutterSettingsToolData& 
   if (!needsTool) builder.SetAction(path.action);
   builder.CutToolData(tool);
   if (needsTool) builder.SetAction(path.action);
-  builder.PathUSBCommands(path.path, path.isInner, path.object->GetKind() == ObjectKind::Dash);
+  builder.PathUSBCommands(path.path, path.isInner, path.isDash || path.object->GetKind() == ObjectKind::Dash);
 }

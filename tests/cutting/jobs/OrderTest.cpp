@@ -200,6 +200,26 @@ TEST(Order, LinesAcrossAPieceComeBeforeItIsCutFree) {
   }
 }
 
+// Many templates have their folds so, and an overcut at both ends would close the gaps.
+TEST(Order, KnowsDashesThatWereDrawnOneByOne) {
+  Sorting sorting;
+  sorting.traits.overcutStyle = OvercutStyle::BothEnds;
+  const auto draw = [&sorting](const char* name, Point from, Point to) {
+    sorting.Add({{from, to}}, PathEnd::Open).SetName(name);
+  };
+  for (const double x : {1., 1.3, 1.6}) draw("D", {x, 1}, {x + 0.2, 1});
+  const auto onRing = [](double angle) { return Point{3 + 0.5 * std::cos(angle), 3 + 0.5 * std::sin(angle)}; };
+  for (double angle = 0; angle < 6; angle += std::numbers::pi / 6) draw("D", onRing(angle), onRing(angle + 0.4));
+  draw("L", {4.9, 1}, {4.9, 2});  // a side of the outline before the next one
+  draw("L", {4.5, 1}, {4.9, 1});
+  draw("L", {5, 2}, {5, 1});
+  draw("L", {5, 1}, {6, 1});  // two sides of an outline, one of them in two parts, and a line along it
+  draw("L", {6, 1}, {7, 1});
+  draw("L", {7, 1}, {7, 2});
+  draw("L", {5, 1.1}, {7, 1.1});
+  for (const OrderedPath& path : sorting.Sort({})) EXPECT_EQ(path.isDash, path.object->GetName().value == "D");
+}
+
 // A gate on the lower edge of its wall, and a window across it; but not what stands beside.
 TEST(Order, WhatTouchesTheEdgeOfItsPieceComesBeforeItIsCutFree) {
   for (int corner = 0; corner < 4; ++corner) {
