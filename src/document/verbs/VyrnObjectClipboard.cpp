@@ -49,7 +49,7 @@ void CZR_VyrnObjectClipboard::PasteInto(CZR_VyrnPage& page, Place place) {
 }
 
 bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches, Include include) const {
-  constexpr double kGap = 0.1, kMostCopies = 100'000;
+  constexpr double kGap = 0.1, kMostCopies = 100'000, kRounding = 1e-6;
   CZR_DoubleRect covered = ZR_ScaledBox(m_bounds, kUnitsPerInch);
   for (const ObjectPtr& copy : m_copies) {
     const ObjectPtr first = copy->Duplicate(DuplicateFlags::Geometry);
@@ -58,8 +58,8 @@ bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect&
   }
   const CZR_DoubleRect box = ZR_ScaledBox(covered, 1 / kUnitsPerInch);
   const double width = box.Width() + kGap, height = box.Height() + kGap;
-  const double columns = std::trunc((inches.Width() - kGap) / width);
-  const double rows = std::trunc((inches.Height() - kGap) / height);
+  const double columns = std::trunc((inches.Width() - kGap) / width + kRounding);
+  const double rows = std::trunc((inches.Height() - kGap) / height + kRounding);
   if (IsEmpty() || !(columns >= 1 && rows >= 1) || columns * rows * double(m_copies.size()) > kMostCopies) return false;
   auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
   folder->SetName("<Fill>");

@@ -187,6 +187,20 @@ TEST_F(GroupingTest, CopiesAreNumberedAndMoveOnWithEachPaste) {
   EXPECT_THAT(Names(root), testing::Contains("Star (1)"));
 }
 
+TEST_F(GroupingTest, CopiesThatJustFitFillTheMat) {
+  for (const int tenths : {6, 16, 33}) {
+    auto square = std::make_unique<CZR_VyrnObjectShape>();
+    square->GetPathList().AddRect({192, 192, 192 + tenths * 9.6, 192 + tenths * 9.6});
+    selection.Clear();
+    selection.Add(*root.AddChild(std::move(square)));
+    CZR_VyrnObjectClipboard clipboard;
+    clipboard.CopyFrom(page);
+    Edit([&] { return clipboard.FillArea(page, {0, 0, 12, 12}); });
+    const std::size_t columns = 119 / std::size_t(tenths + 1);
+    EXPECT_EQ(root.GetChildren().back()->GetChildren().size(), columns * columns) << tenths;
+  }
+}
+
 TEST_F(GroupingTest, NewObjectsAreSeenAfterAllWereHidden) {
   CZR_VyrnObject& group = *root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
   Add(group, "a", 0);
