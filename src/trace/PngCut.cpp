@@ -84,11 +84,14 @@ static CZR_VyrnObject& FindWhole(CZR_VyrnObject& picture) {
   return *whole;
 }
 
-void ZR_ReplacePicture(CZR_VyrnPage& page, CZR_VyrnObject& picture) {
+void ZR_ReplacePicture(CZR_VyrnPage& page, CZR_VyrnObject& picture, bool isPart) {
   CZR_VyrnObject& whole = FindWhole(picture);
   const std::vector<CZR_VyrnObject*> others(page.GetSelection().GetObjects().begin(),
                                             page.GetSelection().GetObjects().end());
   page.MoveSelectionInto(*whole.GetParent(), &whole);
   page.GetSelection().Add(others);
-  page.DeleteObjects(std::array{&whole});
+  if (isPart)
+    whole.SetVisible(false);
+  else
+    page.DeleteObjects(std::array{&whole});
 }

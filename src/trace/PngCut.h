@@ -15,5 +15,6 @@ ObjectPtr ZR_ImportPngCut(const CZR_Path& file, bool withPicture, const CZR_Vyrn
 CZR_VyrnObject* ZR_FindPicturesPair(const CZR_VyrnObject& picture);
 // From now on the picture is only printed. The caller has an edit open.
 void ZR_TakeCutFromPicture(CZR_VyrnPage& page, const CZR_VyrnObject& picture);
-// What is selected takes the place of the picture, and of what crops it alone, also among the layers.
-void ZR_ReplacePicture(CZR_VyrnPage& page, CZR_VyrnObject& picture);
+// What is selected takes the place of the picture, and of what crops it alone, also among the layers. One of which only
+// a part was taken is hidden, as its other parts may be wanted, too.
+void ZR_ReplacePicture(CZR_VyrnPage& page, CZR_VyrnObject& picture, bool isPart);

@@ -168,7 +168,7 @@ void Dialog::AddInPlaceOfCut(ObjectPtr traced, Placing::Where where) {
   if (picture) ZR_TakeCutFromPicture(page, *picture);
   const bool hasPicture = FindPicture(*traced);
   m_workspace.AddObjectToPage(std::move(traced), {where});
-  if (picture && hasPicture) ZR_ReplacePicture(page, *picture);
+  if (picture && hasPicture) ZR_ReplacePicture(page, *picture, m_run.IsCropped());
   edit.Commit();
 }
 

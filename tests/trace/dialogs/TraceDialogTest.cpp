@@ -103,6 +103,22 @@ TEST_F(TraceDialog, CroppedAndResampledPathsLieOnThePicture) {
   EXPECT_LT(OffThePicture(traced, {170, 20, 270, 120}), 0.005);
 }
 
+// A sheet of motifs is printed and cut one after the other.
+TEST_F(TraceDialog, APictureOfWhichAPartIsTakenIsOnlyHidden) {
+  const auto listShown = [this] {
+    std::vector<bool> shown;
+    for (const ObjectPtr& object : Page().GetRoot().GetChildren()) shown.push_back(object->IsVisible());
+    return shown;
+  };
+  Click(Control("cImg"_code));
+  Choose("mEdt"_code, 1);
+  Drag({0, 0}, {160, 10});
+  Accept();
+  EXPECT_THAT(listShown(), ElementsAre(false, true));
+  window.GetDocument()->GetUndoManager().Undo();
+  EXPECT_THAT(listShown(), ElementsAre(true));
+}
+
 TEST_F(TraceDialog, TheMaskAddsAndRemovesInk) {
   Choose("mEdt"_code, 2);
   Drag({10, 10}, {290, 10});
