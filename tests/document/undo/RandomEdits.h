@@ -137,9 +137,12 @@ class RandomEdits {
   void ChangeUntold(CZR_VyrnObject& object) {
     CZR_VyrnPage& page = *object.GetPage();
     switch (Pick(6)) {
-      case 0:
-        object.GetParent()->AddChild(MakeShape())->UpdateTransform();
+      case 0: {
+        CZR_VyrnObject& added = *object.GetParent()->AddChild(MakeShape());
+        added.UpdateTransform();
+        added.RebuildEffects();  // its group may be scaled
         break;
+      }
       case 1:
         ZR_RemoveFromParent(object);
         break;
