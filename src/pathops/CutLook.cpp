@@ -19,12 +19,14 @@ static bool RunsAround(const CZR_VyrnPath& path) {
          ZR_Distance(path.GetFirstPoint()->position, path.GetLastPoint()->position) < kGap * path.GetLength();
 }
 
+static bool IsCut(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut; }
+
 // Rhinestones, and nodes that are pierced, are single holes. What clips a picture has a fill that nobody sees.
-static bool IsCutOutline(const CZR_VyrnObject& object) {
+static bool IsOutline(const CZR_VyrnObject& object) {
   const EffectPtr& effect = object.GetOwn(Attributes::Effect);
   const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
   return !object.IsGroup() && object.GetKind() != ObjectKind::Image && object.GetKind() != ObjectKind::Dash &&
-         object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut &&
+         (IsCut(object) || object.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw) &&
          object.GetOwn(Attributes::Compositing) == Compositing::Normal && !ZR_GetGroupClippedBy(object) &&
          (!effect || effect->GetLook() == EffectLook::Areas) && !ZR_IsWeeding(object) && outline.HasDrawablePath() &&
          ZR_IsInReach(outline) && std::ranges::none_of(outline.GetPaths(), &CZR_VyrnPath::pierce);
@@ -38,17 +40,20 @@ static bool CanBeFilled(const CZR_VyrnPath& path) {
                              [&](Point at) { return ZR_DistanceToSegment(at, points.front(), points.back()) > kThin; });
 }
 
-bool ZR_IsCutArea(const CZR_VyrnObject& object) {
-  return ZR_HasVisibleFill(object) && IsCutOutline(object) &&
+bool ZR_IsSeenArea(const CZR_VyrnObject& object) {
+  return ZR_HasVisibleFill(object) && IsOutline(object) &&
          std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), [&object](const auto& path) {
            return path->IsClosed() || (object.GetOwn(Attributes::FillsOpen) && CanBeFilled(*path));
          });
 }
 
 // Lines that the pen has drawn have a fill, too, which open paths do not show.
-bool ZR_IsCutLine(const CZR_VyrnObject& object) {
-  return ZR_HasVisibleStroke(object) && IsCutOutline(object) && !ZR_IsCutArea(object);
+bool ZR_IsSeenLine(const CZR_VyrnObject& object) {
+  return ZR_HasVisibleStroke(object) && IsOutline(object) && !ZR_IsSeenArea(object);
 }
+
+bool ZR_IsCutArea(const CZR_VyrnObject& object) { return IsCut(object) && ZR_IsSeenArea(object); }
+bool ZR_IsCutLine(const CZR_VyrnObject& object) { return IsCut(object) && ZR_IsSeenLine(object); }
 
 bool ZR_HasOpenSide(const CZR_VyrnObject& area) {
   return std::ranges::any_of(area.GetRenderPathList(RenderFlags::All).GetPaths(),
@@ -79,6 +84,5 @@ std::optional<unsigned> ZR_GetOnlyColor(const CZR_VyrnObject& area) {
 }
 
 bool ZR_HasLineOfItsOwn(const CZR_VyrnObject& area) {
-  return ZR_HasVisibleStroke(area) && (area.GetOwn(Attributes::StrokeType) != StrokeType::Color ||
-                                       area.GetOwn(Attributes::StrokeColor) != area.GetOwn(Attributes::FillColor));
+  return ZR_HasVisibleStroke(area) && area.GetOwn(Attributes::StrokeColor) != area.GetOwn(Attributes::FillColor);
 }

@@ -7,6 +7,10 @@ class CZR_VyrnObject;
 
 bool ZR_IsCutArea(const CZR_VyrnObject& object);  // a filled shape, also where an effect has made it a lattice
 bool ZR_IsCutLine(const CZR_VyrnObject& object);  // an outline that is no such area; dashes are folds, and none
+// The same, also of what a pen draws.
+bool ZR_IsSeenArea(const CZR_VyrnObject& object);
+bool ZR_IsSeenLine(const CZR_VyrnObject& object);
+
 bool ZR_HasOpenSide(const CZR_VyrnObject& area);  // it is filled beyond the ends of its line, as files may have it
 
 bool ZR_IsOpaque(const CZR_VyrnObject& area);

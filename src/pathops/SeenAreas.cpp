@@ -49,7 +49,8 @@ Shape::Shape(CZR_VyrnObject& drawn, std::size_t number)
       color(ZR_GetOnlyColor(drawn)),
       hides(ZR_IsOpaque(drawn)),
       hasLine(ZR_HasLineOfItsOwn(drawn)),
-      hasOpenSide(ZR_HasOpenSide(drawn)),
+      isByPen(drawn.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw),
+      hasOpenSide(!isByPen && ZR_HasOpenSide(drawn)),  // a pen leaves it open
       box(drawn.GetRenderPathList(RenderFlags::All).GetCurveBounds()) {}
 
 // The shape cannot be cut as it is drawn where its outline crosses itself, as a star does that is drawn in one go, or
@@ -62,7 +63,7 @@ void Shape::Read() {
   if (figure) united = byWinding ? std::move(figure->closed) : ClipperBridge::Unite({&figure->closed, 1});
   if (united && IsSomething(*united)) area = std::move(*united);  // without an area, the shape is a line
   isChanged = hasOpenSide && !area.empty();
-  if (isChanged) return;
+  if (isChanged || KeepsToItsLine()) return;
   const IntPolygons lines = ReadLines(*object);
   // Several rings that fill by even and odd are judged one by one: patches that touch in one shape stay apart.
   const bool isShorter = byWinding || lines.size() == 1 ? IsShorter(area, lines) : std::ranges::any_of(lines, GoesBack);

@@ -21,11 +21,13 @@ struct Shape {
   bool IsPartOfWhatIsBehind() const { return hasLine && hasOpenSide; }
   // Two black shapes look like one, unless the front one has a line of another color.
   bool MeltsInto(const Shape& behind) const;
+  // A pen draws the line that the shape has, and no edge where another one covers it.
+  bool KeepsToItsLine() const { return isByPen && hasLine; }
 
   CZR_VyrnObject* object;
   std::size_t group;              // only shapes of one group hide or join each other
   std::optional<unsigned> color;  // none: a gradient, or something shows through. See UniteAlikeColors
-  bool hides, hasLine, hasOpenSide;
+  bool hides, hasLine, isByPen, hasOpenSide;
   CZR_DoubleRect box;
   IntPolygons area{}, seen{};     // all that the shape fills, and what is seen of that
   bool isChanged = false;         // the shape cannot be cut as it is drawn

@@ -232,6 +232,12 @@ IntPolygons Pieces::FindLinesWithin(const IntPolygons& area, const Numbers& piec
 // Makes the object that is cut in place of a piece's shapes. None when that has failed; null when nothing of them is
 // seen.
 std::optional<ObjectPtr> Pieces::Make(const Numbers& piece, const DrawnCurves& curves) const {
+  if (const Shape& shape = m_shapes[piece[0]]; piece.size() == 1 && shape.KeepsToItsLine()) {
+    const IntPolygons hidden = CombinedArea(shape.area, shape.seen, BoolOp::Difference);
+    Line line{shape.object, shape.group, nullptr};
+    if (const auto cover = UniteNear(std::array{&hidden}, shape.box, kRounding)) line.EndUnder(*cover);
+    return std::move(line.seen);
+  }
   std::vector<IntPolygons> areas;
   PieceList members;
   for (const std::size_t i : piece) {

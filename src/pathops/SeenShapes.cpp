@@ -180,6 +180,7 @@ class ShapePile {
   Numbers FindOthersToEndAt(std::size_t i) const {
     Numbers found;
     const Shape& shape = m_shapes[i];
+    if (shape.isByPen) return found;  // those of all pens are in m_shapes
     for (const std::size_t o : m_otherTree->FindOverlapping(shape.box)) {
       const Shape& other = m_others[o];
       if (other.isLater || OrderOf(other) <= OrderOf(shape)) continue;
@@ -290,13 +291,18 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
                              ObjectSpan laid, ObjectSpan later, const DrawnTogether& together) {
   std::vector<Seen::Shape> shapes, between;
   std::vector<Seen::Line> lines;
-  for (CZR_VyrnObject* const object : objects) {
+  ObjectList all(objects.begin(), objects.end());
+  const auto isByPen = [](const auto* each) { return each->GetOwn(Attributes::CutDrawType) == CutDrawType::Draw; };
+  if (std::ranges::any_of(objects, isByPen)) {  // other pens draw on the same sheet
+    for (const ObjectSpan more : {others, laid}) std::ranges::copy_if(more, std::back_inserter(all), isByPen);
+  }
+  for (CZR_VyrnObject* const object : all) {
     const void* const drawing = together.drawingOf ? together.drawingOf(*object) : nullptr;
-    if (ZR_IsCutArea(*object)) {
+    if (ZR_IsSeenArea(*object)) {
       Seen::Shape& shape = shapes.emplace_back(*object, groupOf(*object));
       shape.isLetter = isLetter && isLetter(*object);
       shape.drawing = drawing;
-    } else if (ZR_IsCutLine(*object)) {
+    } else if (ZR_IsSeenLine(*object)) {
       lines.push_back({object, groupOf(*object), together.join ? drawing : nullptr,
                        object->GetOwn(Attributes::StrokeColor).GetPacked()});
     }

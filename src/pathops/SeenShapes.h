@@ -30,6 +30,8 @@ struct DrawnTogether {
 //    If its color only looks the same (AlikeColors.h), it is a part of the other one: nobody draws a hole so.
 // 4. Shapes that only touch stay apart. Both have the line between them, unless each line is to be cut once.
 //    Parts of a drawing that touch are one piece, unless that would have no notch: then they are patches, or a puzzle.
+// 5. What pens draw hides and joins only what pens draw, also where that is among `others` or `laid`. Of a shape with a
+//    line of another color only the line is drawn: it ends where it is covered, and gets no edge there.
 // Films overlap, so what other jobs cut hides nothing here, but:
 // - `later` are on films that are laid on this one, with holes where this one is seen. Two shapes of this film
 //   that lie on each other, with one of those between them, are one piece.

@@ -129,6 +129,11 @@ void Star(CZR_VyrnObject& shape) {
   Edge(shape, 1);
 }
 
+void ByPen(CZR_VyrnObject& shape) {
+  Edge(shape, 1);
+  shape.SetCutDrawType(CutDrawType::Draw);
+}
+
 // As old drawings close an arc: by way of its middle.
 void Spike(CZR_VyrnObject& shape) {
   shape.GetPathList().Clear();
@@ -299,9 +304,11 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"a lattice", {{0, 0, 100, kRed, SetEffect<EffectLook::Areas>}, {50, 50, 100, kRed}}, 600},
       {"rhinestones", {{0, 0, 100, kRed, SetEffect<EffectLook::Stones>}, {50, 50, 100, kRed}}, 800},
       {"another tool", {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetTool(1); }}}, 800},
-      {"a pen",
-       {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { shape.SetCutDrawType(CutDrawType::Draw); }}},
-       800},
+      {"two by a pen", {{0, 0, 100, kRed, ByPen}, {50, 50, 100, kRed, ByPen}}, 700},
+      {"such a star", {{0, 0, 100, kRed, [](auto& shape) { Star(shape), ByPen(shape); }}}, 5 * 95.1},
+      {"such an arc under a shape",
+       {{0, 0, 100, kRed, [](auto& shape) { Chord(shape), ByPen(shape); }}, {50, 50, 100, kBlue, ByPen}},
+       100 + 400},
   };
   for (const auto& [what, squares, length] : cases) {
     const std::vector<ObjectPtr> shapes = Make(squares);

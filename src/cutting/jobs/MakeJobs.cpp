@@ -250,22 +250,6 @@ bool ChangesHolders(const CZR_VyrnCutter& cutter) {
   return cutter.GetSupport() != Support::PlainHpgl && cutter.GetTraits().device != DeviceKind::Kov;
 }
 
-// Finds the jobs before which the user must change something. Pens that are put in just for one job are asked for even
-// before the first job.
-void FindStops(Jobs& jobs, const Settings& settings, bool changesHolders) {
-  std::map<long, ToolKind> inHolders;
-  const Job* last = nullptr;
-  for (Job& job : jobs) {
-    for (const auto& tool : std::span(job.tools).first(job.hasTwoTools ? 2 : 1)) {
-      const auto before = inHolders.insert({tool.slot, tool.holder}).first;
-      job.waitsForUser |= std::exchange(before->second, tool.holder) != tool.holder;
-      job.waitsForUser |= tool.Draws() && !job.isMaterialJob && ChangesTool(settings, tool.slot);
-    }
-    job.waitsForUser |= !changesHolders && last && last->tool != job.tool;
-    last = &job;
-  }
-}
-
 // Orders the jobs of two holders sheet by sheet. Each color has a sheet of its own.
 Jobs ShareSheets(Jobs firsts, Jobs seconds, bool merges) {
   std::map<std::size_t, std::pair<Jobs, std::size_t>> sheets;
@@ -308,7 +292,6 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
     TakeToolsOfColors(colors, cutter, *ofHolder);
   }
   jobs = ShareSheets(std::move(jobs), std::move(seconds), ChangesHolders(cutter));
-  FindStops(jobs, settings, ChangesHolders(cutter));
   // Weeding lines, and the marks by which films are laid, were in every group: so a job may have them several times.
   for (Job& job : jobs) {
     std::unordered_set<const CZR_VyrnObject*> seen(job.objects.size());
@@ -316,4 +299,20 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
     std::ranges::stable_sort(job.objects, {}, &CZR_VyrnObject::GetTreeOrder);
   }
   return jobs;
+}
+
+// Pens that are put in just for one job are asked for even before the first job.
+void ZR_FindStops(Jobs& jobs, const CZR_VyrnCutter& cutter) {
+  const Settings& settings = cutter.GetSettings();
+  std::map<long, ToolKind> inHolders;
+  const Job* last = nullptr;
+  for (Job& job : jobs) {
+    for (const auto& tool : std::span(job.tools).first(job.hasTwoTools ? 2 : 1)) {
+      const auto before = inHolders.insert({tool.slot, tool.holder}).first;
+      job.waitsForUser |= std::exchange(before->second, tool.holder) != tool.holder;
+      job.waitsForUser |= tool.Draws() && !job.isMaterialJob && ChangesTool(settings, tool.slot);
+    }
+    job.waitsForUser |= !ChangesHolders(cutter) && last && last->tool != job.tool;
+    last = &job;
+  }
 }

@@ -16,3 +16,6 @@ CZR_VyrnCutterSettingsToolData ZR_FindTool(const CUT_COLOR_GROUP& color, const C
 // No job is empty, and the objects of each are in the page's order.
 std::vector<CZR_VyrnCutJob> ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,
                                         const CZR_VyrnCutter& cutter, const JobOptions& options);
+
+// Finds the jobs before which the user must change something. No job may be left out afterwards.
+void ZR_FindStops(std::vector<CZR_VyrnCutJob>& jobs, const CZR_VyrnCutter& cutter);

@@ -34,6 +34,8 @@ bool IsUsers(const CZR_VyrnCutMaterialPreset& preset, const CZR_VyrnCutterSettin
   return listed && !listed->locked && !listed->custom && !preset.HasOwnValues();
 }
 
+bool IsEmpty(const CZR_VyrnCutJob& job) { return job.objects.empty() && job.painted.empty(); }
+
 // Gives how far cuts run on at their ends, in units. Cutters without a setting for it lengthen closed outlines by
 // themselves, but no open lines: these get the usual length.
 double OvercutOf(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const CZR_VyrnCutterSettings& settings) {
@@ -218,6 +220,8 @@ std::size_t CZR_VyrnCutJobList::Finish(Built built, const CZR_VyrnCutter& cutter
   LeaveOutUnwanted(built.jobs, cutter);
   Measure(built, cutter);  // comes first, as films are cropped to the reach
   CutFilms(built, cutter);
+  std::erase_if(built.jobs, IsEmpty);  // of a pen, say, whose lines are all hidden
+  if (!cutter.GetBrand().IsLaser()) ZR_FindStops(built.jobs, cutter);
   built.laser = m_laser;
   m_built = std::move(built);
   m_jobs = m_built.jobs;
@@ -293,7 +297,13 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
     // Films that are laid on each other need all of their edges.
     const bool isOneSheet = !job.isColorJob || colorGroups.GetSelectedCount() < 2;
     if (!isLaser && film.asSeen && !film.isPrinted && isOneSheet) film.onlyOutside = ZR_CutsOnlyOutside(plan);
-    if (!isLaser && film.onlyOutside != true) FindOtherFilms(job, colorGroups, plan.byStroke, film);
+    if (!isLaser) FindOtherFilms(job, colorGroups, plan.byStroke, film);
+    // What is not selected hides no line of a pen, and where only the outside is cut, no other cut matters.
+    const auto isNoMatter = [&](const CZR_VyrnObject* object) {
+      const bool isByPen = object->GetCutDrawType().value == CutDrawType::Draw;
+      return isByPen ? !IsWanted(*object, cutter) : film.onlyOutside == true;
+    };
+    for (CutObjects* const list : {&film.others, &film.laid}) std::erase_if(*list, isNoMatter);
     const std::shared_ptr<const CutResult> result = CutFilmOnce(film);
     std::ranges::copy_if(result->GetShapes(), std::back_inserter(built.shapes),
                          [&met](const CZR_VyrnObject* object) { return met.insert(object).second; });
@@ -315,7 +325,7 @@ bool CZR_VyrnCutJobList::IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCu
 void CZR_VyrnCutJobList::LeaveOutUnwanted(std::vector<CZR_VyrnCutJob>& jobs, const CZR_VyrnCutter& cutter) const {
   for (CZR_VyrnCutJob& job : jobs)
     std::erase_if(job.objects, [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); });
-  std::erase_if(jobs, [](const CZR_VyrnCutJob& job) { return job.objects.empty() && job.painted.empty(); });
+  std::erase_if(jobs, IsEmpty);
 }
 
 void CZR_VyrnCutJobList::Measure(Built& built, const CZR_VyrnCutter& cutter) const {

@@ -7,6 +7,7 @@
 #include "cutting/jobs/Tiles.h"
 #include "cutting/jobs/VyrnCutJobList.h"
 #include "cutting/models/VyrnPenManager.h"
+#include "document/cut/Doubts.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
@@ -220,7 +221,69 @@ TEST(JobList, WhatEndsOnAnotherCutRunsOnAlongThat) {
         }
       }
     }
-    EXPECT_NEAR(length, 7 + (draws ? 8 : 7) + 4 * overcut, 0.01);  // a pen leaves out nothing that is hidden
+    EXPECT_NEAR(length, 14 + 4 * overcut, 0.01);
+  }
+}
+
+TEST(JobList, APenThatDrawsNothingIsNotPutIn) {
+  Jobs hidden;
+  hidden.page.RemoveAllObjects();
+  hidden.AddNamed("under", kRed, CutDrawType::Draw, 0);
+  hidden.Add({Square(0.5, 0.5, 2)}).SetCutDrawType(CutDrawType::Draw);
+  hidden.cutter.GetSettings().GetTool(0).DrawThenCut();
+  hidden.cutter.GetSettings().separatePens = true;
+  hidden.list.PrepareFromDocument(hidden.page);
+  hidden.Build();
+  EXPECT_EQ(hidden.list.GetJobs().size(), 1u);
+
+  // The next pen takes its place in the holder.
+  Jobs layers({.flags = ModelFlags::CutSelectionBox});
+  layers.page.RemoveAllObjects();
+  for (const auto& [name, kind] : {std::pair("Card", Preset::Cut), {"Pen 1", Preset::Draw}, {"Pen 2", Preset::Draw}}) {
+    CZR_VyrnObject& shape = layers.AddNamed(name, kRed, CutDrawType::Cut, 0);
+    shape.SetCutPreset(std::make_shared<Preset>(ZR_MakeMaterialPreset(name, 7, 77, kind)));
+    shape.SetSelected(shape.GetName().value != "Pen 1");
+  }
+  layers.list.onlySelected = true;
+  layers.list.PrepareFromDocument(layers.page);
+  std::ranges::sort(layers.list.materialGroups.groups, {}, [](const auto& group) { return group.preset.name; });
+  EXPECT_EQ(layers.Build({.byMaterial = true}), "[Card:C][Pen 2:P]");
+  EXPECT_TRUE(layers.list.GetJobs()[1].waitsForUser);
+}
+
+// Be it one pen or several. What is cut neither hides it nor ends there, and neither does what is not selected.
+TEST(JobList, PensDrawWhatIsSeen) {
+  struct Case {
+    bool separatePens, onlyOutside, onlySelected;
+    const char* wanted;
+  };
+  for (const auto& [separatePens, onlyOutside, onlySelected, wanted] : {Case{false, false, false, "11 12"},
+                                                                        {true, false, false, "3 8 12"},
+                                                                        {true, true, false, "3 8 12"},
+                                                                        {false, false, true, "4"}}) {
+    Jobs jobs({.flags = ModelFlags::CutSelectionBox});
+    jobs.page.RemoveAllObjects();
+    for (const auto& [left, side, pen] : {std::tuple(1., 1., kRed), {1.5, 2., kBlue}, {0.2, 3., CZR_Color()}}) {
+      CZR_VyrnObject& square = jobs.Add({Square(left, left, side)});
+      square.SetFillColor(CZR_Color(9, 99, 9));
+      square.SetStrokeType(StrokeType::Color);
+      square.SetStrokeColor(pen);
+      if (side < 3) square.SetCutDrawType(CutDrawType::Draw);
+    }
+    jobs.cutter.GetSettings().GetTool(0).DrawThenCut();
+    jobs.cutter.GetSettings().separatePens = separatePens;
+    ZR_SetCutsOnlyOutside(jobs.list.plan, onlyOutside);
+    jobs.list.onlySelected = onlySelected;
+    jobs.page.GetSelection().Add(*jobs.page.GetRoot().GetChild(0));
+    jobs.list.PrepareFromDocument(jobs.page);
+    jobs.Build();
+    std::string lengths;
+    for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {
+      double length = 0;
+      for (const CutPath& each : ZR_ListCutPaths(job.objects)) length += each.path->GetLength() / 96;
+      lengths += (lengths.empty() ? "" : " ") + std::to_string(std::lround(length));
+    }
+    EXPECT_EQ(lengths, wanted);
   }
 }
 
