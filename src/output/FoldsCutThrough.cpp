@@ -40,7 +40,7 @@ struct Line {
   std::vector<CutPath> paths;
   Look look;
   std::pair<bool, double> order;  // whether it is open, and its negative size: large closed ones come first
-  bool mayCutInTwo;               // it is straight and open
+  bool mayCutInTwo;               // it is open, and straight between its corners
 };
 
 struct Edge {
@@ -80,11 +80,22 @@ Look LookOf(const CZR_VyrnObject& object) {
   return {color.GetPacked(), object.GetTool().value, preset ? preset->name : CZR_String(), ZR_GetFoldInk(object)};
 }
 
-bool IsStraight(const CutPath& cut) {
+// Gives the ends of an open line, and the corners between them, from which it runs straight to the next one. Empty: it
+// is curved or closed.
+Polygon CornersOf(const CZR_VyrnPath& line) {
   constexpr double kStraight = 1.001;  // how much longer it may be than the way between its ends
-  const CZR_VyrnPath& path = *cut.path;
-  return !path.IsClosed() &&
-         path.GetLength() < kStraight * ZR_Distance(path.GetFirstPoint()->position, path.GetLastPoint()->position);
+  if (line.IsClosed()) return {};
+  const Point from = line.GetFirstPoint()->position, to = line.GetLastPoint()->position;
+  if (line.GetLength() < kStraight * ZR_Distance(from, to)) return {from, to};
+  Polygon corners;
+  for (const CZR_VyrnPathPoint* const node : line.GetPoints()) {
+    if (!node->IsAnchor()) return {};
+    const std::size_t count = corners.size();  // a node on a straight side is no corner
+    if (count > 1 && ZR_DistanceToSegment(corners[count - 1], corners[count - 2], node->position) < kOnEdge)
+      corners.pop_back();
+    corners.push_back(node->position);
+  }
+  return corners;
 }
 
 std::vector<Line> FindLines(std::span<CZR_VyrnObject* const> objects, const NameBlade& nameBlade) {
@@ -94,7 +105,8 @@ std::vector<Line> FindLines(std::span<CZR_VyrnObject* const> objects, const Name
     if (ZR_HasThickLine(*object) || !IsPlainLine(*object, paths) || nameBlade(*object).empty()) continue;
     const CZR_DoubleRect box = object->GetBounds();
     const bool isOpen = std::ranges::all_of(paths, IsOpen);
-    const bool mayCutInTwo = std::ranges::all_of(paths, IsStraight);
+    const bool mayCutInTwo =
+        std::ranges::none_of(paths, [](const CutPath& cut) { return CornersOf(*cut.path).empty(); });
     lines.push_back({object, std::move(paths), LookOf(*object), {isOpen, -box.Width() * box.Height()}, mayCutInTwo});
   }
   std::ranges::stable_sort(lines, {}, &Line::order);
@@ -163,11 +175,20 @@ class Edges {
     return runsAlong || isWindow || LiesOnFill(**around) ? nullptr : *around;
   }
 
+  // Gives the piece that each part of a line between two corners would cut in two: the pen tool joins folds that meet.
+  const Edge* FindCutInTwo(const Polygon& corners, const CZR_VyrnObject& object) const {
+    const Edge* found = nullptr;
+    for (std::size_t i = 1; i < corners.size(); ++i) {
+      found = FindCutInTwo(corners[i - 1], corners[i], object);
+      if (!found) break;
+    }
+    return found;
+  }
+
   // Gives the piece that a straight line would cut in two. The line may have been drawn by hand, and end a little
   // beside the edge. Null: there is no such piece, or a shape in front hides the line.
-  const Edge* FindCutInTwo(const CZR_VyrnPath& line, const CZR_VyrnObject& object) const {
-    const Point from = line.GetFirstPoint()->position, to = line.GetLastPoint()->position;
-    const double length = line.GetLength(), beside = std::max(kNearEdge, length / 20);
+  const Edge* FindCutInTwo(Point from, Point to, const CZR_VyrnObject& object) const {
+    const double length = ZR_Distance(from, to), beside = std::max(kNearEdge, length / 20);
     const Edge* found = nullptr;
     for (const std::size_t i : m_tree->FindOverlapping(ZR_BoxAround(ZR_MidPoint(from, to), kOnEdge))) {
       const Edge& edge = m_edges[i];
@@ -211,7 +232,7 @@ Judgement Judge(const Line& line, const Edges& edges, const NameBlade& nameBlade
   const bool mayLieWithin = !areAlike && object.GetOwn(Attributes::FillType) == FillType::None;
   Judgement judgement = Judgement::Fold;
   for (const CutPath& cut : line.paths) {
-    const Edge* edge = line.mayCutInTwo ? edges.FindCutInTwo(*cut.path, object) : nullptr;
+    const Edge* edge = line.mayCutInTwo ? edges.FindCutInTwo(CornersOf(*cut.path), object) : nullptr;
     if (edge && !edge->IsFilled() && edge->look == line.look) judgement = Judgement::LikeEdge;
     if (!edge && mayLieWithin) {
       edge = edges.FindAround(*cut.path);

@@ -71,6 +71,16 @@ TEST(Folds, AreOpenLinesInsideAPieceThatLookUnlikeItsEdge) {
          its.objects[0]->SetFillType(FillType::Color);
          its.Add(kRed, {{250, 90}, {251, 390}});
        }},
+      {"three that the pen tool has joined, on a filled card", 1,
+       [](Sheet& its) {
+         its.objects[0]->SetFillType(FillType::Color);
+         its.Add(kRed, {{250, 100}, {300, 150}, {400, 250}, {250, 400}, {100, 250}});  // with a node on the first one
+       }},
+      {"a line there that parts it, with corners inside", 0,
+       [](Sheet& its) {
+         its.objects[0]->SetFillType(FillType::Color);
+         its.Add(kRed, {{100, 250}, {200, 150}, {300, 350}, {400, 250}});
+       }},
       {"a plank between its frame, on a wall", 0,
        [](Sheet& its) {
          its.AddBox(kBlue, 50, 50, 400, 400).SetFillType(FillType::Color);
