@@ -20,8 +20,9 @@ CZR_Rect AreaAround(const CZR_VyrnPage& page) {
     const Point mat = page.GetDocument().GetMat().GetOrientedMatSize() * kUnitsPerInch;
     return {0, 0, std::lround(mat.x), std::lround(mat.y)};
   }
-  return {std::lround(design.left) - kMargin, std::lround(design.top) - kMargin, std::lround(design.right) + kMargin,
-          std::lround(design.bottom) + kMargin};
+  const auto side = [](double at) { return std::lround(std::clamp(at, -1e9, 1e9)); };  // of a damaged drawing, too
+  return {side(design.left) - kMargin, side(design.top) - kMargin, side(design.right) + kMargin,
+          side(design.bottom) + kMargin};
 }
 
 using Tile = CZR_VyrnTilingData_Tile;

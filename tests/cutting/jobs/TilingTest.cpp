@@ -141,6 +141,18 @@ TEST(Tiling, ADesignThatReachesFarGetsNoMoreTilesThanAGridCanHave) {
   EXPECT_TRUE(CZR_DoubleRect(*ZR_GetTilingArea(tiling)).Contains(design.page.GetRoot().GetBounds()));
 }
 
+// Of a damaged file.
+TEST(Tiling, ADesignLightYearsWideIsDividedIntoAreas) {
+  Design design;
+  Tiling& tiling = design.page.tiling;
+  tiling.columns.count = 2;
+  design.Add({{{1, 1}, {1e30, 1}, {1e30, 9}, {1, 9}}});
+  ZR_UpdateTilingArea(tiling, design.page);
+  ZR_RebuildTilingGrid(tiling);
+  EXPECT_EQ(tiling.tiles.size(), 2u);
+  ExpectCoveredOnce(tiling);
+}
+
 double AreaOf(const CZR_VyrnPage& page) {
   double twice = 0;
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
