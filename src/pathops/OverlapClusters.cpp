@@ -8,6 +8,7 @@
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "pathops/Inputs.h"
 
 namespace {
 
@@ -35,8 +36,11 @@ class Outline {
     other.Flatten();
     if (HasStartIn(other) || other.HasStartIn(*this)) return true;
     const std::vector<Edge> mine = GetEdgesIn(other.GetBox());
+    std::vector<CZR_DoubleRect> boxes;
+    for (const Edge& edge : mine) boxes.push_back(edge.box);
+    const BoxTree tree(boxes);
     return std::ranges::any_of(other.GetEdgesIn(GetBox()), [&, reach = m_reach](const Edge& a) {
-      return std::ranges::any_of(mine, [&](const Edge& b) { return Meet(a, b, reach); });
+      return std::ranges::any_of(tree.FindOverlapping(a.box), [&](std::size_t i) { return Meet(a, mine[i], reach); });
     });
   }
 
@@ -103,7 +107,8 @@ std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnO
   std::vector<CZR_DoubleRect> boxes;
   for (const CZR_VyrnObject* object : objects) {
     const CZR_DoubleRect box = ZR_Inset(outlines.emplace_back(*object, reach).GetBox(), -reach);
-    boxes.push_back(ZR_IsFinite(box) ? box : kNowhere);
+    // What is too far out cannot be united, and could have outlines without end.
+    boxes.push_back(ZR_IsFinite(box) && ZR_IsInReach(outlines.back().GetPaths()) ? box : kNowhere);
   }
   const BoxTree tree(boxes);
   for (std::size_t i = 0; i < objects.size(); ++i) {

@@ -113,6 +113,22 @@ TEST_F(OutputPrep, ThoseThatCannotBeUnitedGoOutAsTheyAre) {
   EXPECT_EQ(Run({.crop = false}).size(), 2u);
 }
 
+// A damaged text may have letters with outlines of a million points.
+TEST_F(OutputPrep, HugeOutlinesThatDoNotMeetAreToldApartSoon) {
+  for (const double radius : {1e5, 1e12}) {
+    CZR_VyrnObject& ring = Add("ring", std::make_unique<CZR_VyrnObjectShape>(), true);
+    for (const double part : {1., 0.95}) {
+      const double side = radius * part;
+      ring.GetPathList().AddEllipse({-side, -side, side, side});
+    }
+    const double inner = radius * 0.9;
+    Add("disc inside it", std::make_unique<CZR_VyrnObjectShape>(), true)
+        .GetPathList()
+        .AddEllipse({-inner, -inner, inner, inner});
+  }
+  EXPECT_EQ(Run({.crop = false}).size(), 4u);
+}
+
 TEST_F(OutputPrep, DashesLieWhereTheMatShowsThem) {
   CZR_VyrnObject& shape = Add("dashed", Box(0.1, 0.1, 0.9, 0.7), true);
   shape.GetPathList().AddEllipse({20, 90, 150, 170});
