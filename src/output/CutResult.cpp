@@ -222,7 +222,8 @@ void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ins
     if (other == instead.end()) continue;
     m_had.insert(object);
     for (const CutPath& cut : ZR_ListCutPaths({&object, 1})) {
-      if (cut.path->IsClosed()) m_opened.push_back(cut.path->Flatten({.step = 5}));
+      if (!cut.path->IsClosed()) continue;
+      m_opened.push_back(cut.path->Flatten({.step = std::max(cut.path->GetLength() / 2e4, 5.)}));
     }
     object = other->second.get();
     if (object) {

@@ -458,3 +458,16 @@ TEST_F(OutputPrep, ShineAndShadowAreNotCut) {
   EXPECT_THAT(Names(objects), ElementsAre("shadow", "shine"));
   EXPECT_THAT(ZR_FindShading(objects), IsEmpty()) << "a film of its own";
 }
+
+// Of a damaged file: their whole outlines would fill the memory, once for each job.
+TEST_F(OutputPrep, HugeShapesThatOverlapAreKeptInFewPoints) {
+  for (const std::uint8_t green : {0, 255}) {
+    CZR_VyrnObject& disc = Add("disc", std::make_unique<CZR_VyrnObjectShape>());
+    disc.GetPathList().AddEllipse({100. + green, -1.9e6, 500. + green, 1.9e6});
+    disc.SetFillColor({0, green, 0});
+  }
+  const CutSheet sheet(page, document.GetCutPlan(), {});
+  const CutResult result(sheet.MakeFilm());
+  ASSERT_FALSE(result.GetOpened().empty());
+  for (const std::vector<Point>& outline : result.GetOpened()) EXPECT_LT(outline.size(), 100'000u);
+}
