@@ -73,9 +73,28 @@ std::size_t Pieces::PieceOf(std::size_t shape) const {
   return shape;
 }
 
+// Whether a film that is laid on this one covers the whole edge between two shapes, as the black frame of a yellow leaf
+// on a yellow cup does. Nobody draws a hole so, and nobody sees there that the two are shaded differently.
+bool Pieces::IsEdgeCovered(const Shape& behind, const Shape& front) const {
+  const CZR_DoubleRect both = ZR_Intersect(behind.box, front.box);
+  Numbers films = m_otherTree.FindOverlapping(both);
+  std::erase_if(films, [&](std::size_t o) {
+    return !m_others[o].isLater || m_others[o].object->GetTreeOrder() < behind.object->GetTreeOrder();
+  });
+  if (films.empty()) return false;
+  const IntPolygons common =
+      CombinedArea(ZR_GetNear(behind.area, both), ZR_GetNear(front.area, both), BoolOp::Intersection);
+  const auto coversEdge = [&](std::size_t o) {
+    return LiesWellIn(CombinedArea(common, m_others[o].area, BoolOp::Difference), common, kSeam);
+  };
+  return IsSomething(common) && std::ranges::any_of(films, coversEdge);
+}
+
 // Shapes whose edges cross are one piece. A black window that lies wholly inside a black wall is cut out of the wall;
 // one in a black that is another color, but looks the same, is no window.
 bool Pieces::AreOnePiece(const Shape& behind, const Shape& front) const {
+  if (!front.hasLine && IsEdgeCovered(behind, front)) return true;
+  if (!front.MeltsInto(behind)) return false;
   const CZR_DoubleRect both = ZR_Intersect(behind.box, front.box);
   const IntPolygons nearBehind = ZR_GetNear(behind.seen, both), nearFront = ZR_GetNear(front.seen, both);
   if (AreApart(nearBehind, nearFront)) return false;
@@ -98,10 +117,10 @@ bool Pieces::AreOnePiece(const Shape& behind, const Shape& front) const {
 void Pieces::JoinCrossing() {
   std::mutex joining;
   ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
-    if (!m_shapes[i].color || m_shapes[i].seen.empty()) return;
+    if (m_shapes[i].seen.empty()) return;
     for (const std::size_t k : m_tree.FindOverlapping(m_shapes[i].box)) {
       const Shape& other = m_shapes[k];
-      if (k <= i || other.group != m_shapes[i].group || !other.MeltsInto(m_shapes[i])) continue;
+      if (k <= i || other.group != m_shapes[i].group) continue;
       ZR_StopIfAsked();
       // Two shapes that are in one piece already, by way of others, need not be compared.
       const auto areJoined = [&] {

@@ -25,6 +25,7 @@ class Pieces {
  private:
   using Numbers = std::vector<std::size_t>;
 
+  bool IsEdgeCovered(const Shape& behind, const Shape& front) const;
   bool AreOnePiece(const Shape& behind, const Shape& front) const;
   std::vector<Numbers> FindTouching() const;
   bool AreParts(const Numbers& members) const;

@@ -82,6 +82,10 @@ void Round(CZR_VyrnObject& shape) {
   shape.GetPathList().AddCircle(box);
 }
 
+void Shade(CZR_VyrnObject& shape) { shape.SetFillType(FillType::Gradient); }
+
+void Pierce(CZR_VyrnObject& shape) { shape.GetPathList().AddRect({40, 40, 60, 60}); }
+
 // Adds ten dots as fine as the eyes of a drawn fly.
 void Dots(CZR_VyrnObject& shape) {
   for (int i = 0; i < 10; ++i) shape.GetPathList().AddRect({200. + 10 * i, 0, 200.7 + 10 * i, 0.7});
@@ -245,13 +249,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
            shape.GetPathList().AddRect({15, 15, 105, 105});
          }}},
        480},
-      {"one over another's hole",
-       {{0, 0, 100, kRed,
-         [](auto& shape) {
-           shape.GetPathList().AddRect({40, 40, 60, 60});
-         }},
-        {30, 30, 40, kRed}},
-       400},
+      {"one over another's hole", {{0, 0, 100, kRed, Pierce}, {30, 30, 40, kRed}}, 400},
       {"one on both sides of another",
        {{0, 0, 100, kRed}, {20, 20, 200, kBlue}, {50, 50, 100, kRed}, {60, 60, 20, kRed}},
        400 - 160 + 800 + 400 + 80},
@@ -361,6 +359,12 @@ TEST(SeenShapes, AFilmReachesUnderOthers) {
       {"it reaches beyond the disc", {{0, 0, 100, kRed}, {50, 50, 100, kBlue}, {80, 80, 40, kRed}}, 480, 400 + 160},
       {"the car is beside it", {{0, 0, 100, kRed}, {30, 30, 20, kRed}, {60, 60, 20, kBlue}}, 480, 480},
       {"a field behind both", {{0, 0, 200, kBlue}, {0, 0, 100, kRed}, {50, 50, 100, kRed}}, 600, 600},
+      {"a frame over a leaf's edge", {{0, 0, 100, kRed}, {30, 30, 40, kRed}, {20, 20, 60, kBlue, Pierce}}, 400, 560},
+      {"over that of a shaded one",
+       {{0, 0, 100, kRed}, {30, 30, 40, kRed, Shade}, {20, 20, 60, kBlue, Pierce}},
+       400,
+       560},
+      {"in its midst", {{0, 0, 100, kRed}, {10, 10, 80, kRed}, {20, 20, 60, kBlue, Pierce}}, 720, 720},
   };
   for (const auto& [what, squares, whole, length] : cases) {
     const std::vector<ObjectPtr> shapes = Make(squares);
