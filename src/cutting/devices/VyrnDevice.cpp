@@ -154,9 +154,23 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
   const CutMirror mirror = request.mayMirror ? plan.mirror : CutMirror{};
   prepared.mirrorsX = frame.SwapsAxes() ? mirror.y : mirror.x;
   prepared.mirrorsY = frame.SwapsAxes() ? mirror.x : mirror.y;
-  prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX,
-                               frame.ToDevice(request.jobs.GetMirrorMiddle(job, m_cutter)));
-  prepared.placement = Place(bounds, frame, request.jobs.GetCutMode(m_cutter), copies, request.marks);
+  const Point middle = frame.ToDevice(request.jobs.GetMirrorMiddle(job, m_cutter));
+  prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX, middle);
+  const CutMode mode = request.jobs.GetCutMode(m_cutter);
+  prepared.placement = Place(bounds, frame, mode, copies, request.marks);
+  // The start is rounded, but mirrored points, and those of some cutters, are cut off to whole steps: an edge could lie
+  // before the origin. All films of a sheet have one box, and so still fit.
+  if (mode == CutMode::Origin && !request.marks && m_settings.GetTraits().allowsNegative) {
+    CZR_VyrnPathList box;
+    box.AddRect(bounds);
+    CZR_VyrnCommandBuilder edges(frame, rules);
+    edges.PathUSBCommands({box.GetPaths()[0].get()}, false);
+    edges.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX, middle);
+    if (const auto& at = edges.GetBounds()) {
+      const Steps first = ZR_RoundSteps({at->left, at->top}) + prepared.placement.offset - m_settings.originOffset;
+      prepared.placement.offset = prepared.placement.offset - Steps{std::min(first.x, 0L), std::min(first.y, 0L)};
+    }
+  }
 
   const CZR_DoubleRect all = prepared.placement.Cover(prepared.builder.GetBounds().value_or(CZR_DoubleRect{}));
   if (!prepared.builder.IsSound() || !ZR_FitsDevice({all.left, all.top}) || !ZR_FitsDevice({all.right, all.bottom})) {

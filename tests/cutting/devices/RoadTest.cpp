@@ -145,6 +145,35 @@ TEST(Road, AtTheOriginABladeHasRoomToSwing) {
   }
 }
 
+// Some cutters' points are cut off to whole steps, and so are mirrored ones. Both films must still fit.
+TEST(Road, AtTheOriginNoEdgeLiesBeforeIt) {
+  for (const char* const brand : {"silhouette_cameo", "knk_force"}) {
+    for (int i = 0; i < 40; ++i) {
+      Workshop shop(BrandNamed(brand));
+      shop.UseBlade(0, 0);
+      shop.jobs.plan.mirror = {.x = i % 2 == 0, .y = i % 4 == 0};
+      const double at = 1 + 0.0007 * i;
+      shop.Add({Square(at, at, 2 + 0.0003 * i)}).SetFillColor({255, 0, 0});
+      shop.Add({Square(at + 0.5, at + 0.5, 1)}).SetFillColor({0, 0, 255});
+      const auto cut = [&](CutMode mode) {
+        shop.settings.cutMode = mode;
+        Polyline all;
+        CutRequest films = shop.Request({.byColor = true});
+        for (films.job = 0; films.job < 2; ++films.job) {
+          for (const Polyline& stroke : DecodeStrokes(shop.settings.GetTraits().device, shop.Cut(films)))
+            all.insert(all.end(), stroke.begin(), stroke.end());
+        }
+        return all;
+      };
+      const Polyline onMat = cut(CutMode::Wysiwyg), atOrigin = cut(CutMode::Origin);
+      ASSERT_EQ(atOrigin.size(), onMat.size());
+      for (std::size_t k = 0; k < onMat.size(); ++k) EXPECT_EQ(onMat[k] - atOrigin[k], onMat[0] - atOrigin[0]);
+      EXPECT_GE(std::min(BoxOf(atOrigin).left, BoxOf(atOrigin).top), 0) << brand << ", " << i;
+      EXPECT_LE(std::max(BoxOf(atOrigin).left, BoxOf(atOrigin).top), 1) << brand << ", " << i;
+    }
+  }
+}
+
 TEST(Road, PassesOvercutMirrorAndCopies) {
   Workshop shop;
   shop.UseBlade(0, 50);
