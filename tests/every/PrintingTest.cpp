@@ -187,6 +187,6 @@ TEST_F(Printing, WhatGoesWrongIsTold) {
   const CZR_String path = std::getenv("PATH");
   setenv("PATH", "/nowhere", 1);
   EXPECT_THAT(ZR_SendToPrinter(CZR_Path("/dev/null"), {}, 1, ""), Optional(HasSubstr("“lp” is missing")));
-  EXPECT_THAT(program.Run("command prnt"), HasSubstr("No printer was found"));
+  EXPECT_THAT(program.Run("command prnt"), HasSubstr("tick “Show registration marks”"));
   setenv("PATH", path.c_str(), 1);
 }
