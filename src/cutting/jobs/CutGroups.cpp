@@ -12,6 +12,7 @@
 #include "document/objects/VyrnObject.h"
 #include "draw/VyrnGradient.h"
 #include "generators/VyrnPatternFill.h"
+#include "output/Shading.h"
 
 namespace {
 
@@ -195,6 +196,18 @@ void JoinAlike(std::vector<CUT_COLOR_GROUP>& colors, bool byStroke, bool areFilm
   std::erase_if(colors, [](const CUT_COLOR_GROUP& color) { return color.objects.empty(); });
 }
 
+// What plans call a shine or a soft shadow that the user wants as a film.
+CZR_String NameAsFilm(const CUT_COLOR_GROUP& shading) { return "film " + shading.look; }
+
+void FindShading(std::vector<CUT_COLOR_GROUP>& groups, const CutObjects& objects, const CutPlan& plan) {
+  const auto shading = ZR_FindShading(objects);
+  for (CUT_COLOR_GROUP& group : groups) {
+    const auto isShading = [&shading](const CZR_VyrnObject* object) { return shading.contains(object); };
+    if (std::ranges::all_of(group.objects, isShading))
+      group.otherTick = std::ranges::count(plan.colors, NameAsFilm(group), &PlannedColor::name) > 0;
+  }
+}
+
 // False: the user has chosen the order of the page, which counts for groups, too.
 bool IsInUsualOrder(const CutPlan& plan) {
   using enum CZR_VyrnCutOrderOptions::Sort;
@@ -235,6 +248,7 @@ CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& pla
   if (areFilms && IsInUsualOrder(plan)) ZR_PutAsLaid(groups);
   if (IsInnerFirst(plan)) ZR_PutInnerFirst(groups, std::mem_fn(&CUT_COLOR_GROUP::objects), !m_byStroke);
   PutInOrder(groups, plan.colors, findPlanned);
+  if (areFilms) FindShading(groups, objects, plan);
   for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), shared.begin(), shared.end());
 }
 
@@ -250,16 +264,41 @@ void CUT_COLOR_GROUPS::AddOrJoin(CUT_COLOR_GROUP color) {
   same->objects.insert(same->objects.end(), color.objects.begin(), color.objects.end());
 }
 
+void CUT_COLOR_GROUPS::SetFilms(bool areFilms) {
+  if (std::exchange(m_areFilms, areFilms) == areFilms) return;
+  const bool isAnySelected = GetSelectedCount() > 0;
+  for (CUT_COLOR_GROUP& group : groups) {
+    if (!group.otherTick) continue;
+    std::swap(group.selected, *group.otherTick);
+    group.selected &= isAnySelected;  // a shine that is alone on its sheet would be cut
+  }
+}
+
+void CUT_COLOR_GROUPS::SelectAll() {
+  for (CUT_COLOR_GROUP& group : groups) group.selected = IsUsual(group);
+}
+
+std::size_t CUT_COLOR_GROUPS::GetUsualCount() const {
+  return std::size_t(std::ranges::count_if(groups, [this](const auto& group) { return IsUsual(group); }));
+}
+
 std::size_t CUT_COLOR_GROUPS::GetSelectedCount() const {
   return std::size_t(std::ranges::count(groups, true, &CUT_COLOR_GROUP::selected));
 }
 
 std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe(const std::vector<PlannedColor>& plan, bool withTicks) const {
+  if (m_areFilms) {
+    CUT_COLOR_GROUPS onOneSheet = *this;
+    onOneSheet.SetFilms(false);
+    return onOneSheet.Describe(plan, withTicks);
+  }
   std::vector<PlannedColor> colors;
   std::set<CZR_String> here;
   for (const CUT_COLOR_GROUP& group : groups) {
     here.insert(group.names.begin(), group.names.end());
     if (!group.look.empty()) here.insert(group.look);
+    if (group.otherTick) here.insert(NameAsFilm(group));
+    if (group.otherTick == true) colors.push_back({.name = NameAsFilm(group)});
     const auto planned = FindPlanned(plan, group);
     const bool isCut = withTicks ? group.selected : planned == plan.end() || planned->isCut;
     if (isCut && !group.isPlaced && group.tools.empty()) continue;

@@ -25,6 +25,9 @@ struct CUT_COLOR_GROUP {
   // each shape; so were gradients in older plans.
   std::vector<CZR_String> names{};
   bool selected = true;
+  // Only of shines and soft shadows (Shading.h): as films, they have a tick of their own, and begin without it. This is
+  // the tick that does not count now.
+  std::optional<bool> otherTick{};
   bool isPlaced = false;                  // the user has moved it to its place in the list
   std::map<PlanKey, CZR_String> tools{};  // this color's own tools: see PlannedColor
   CutObjects objects{};
@@ -37,17 +40,21 @@ class CUT_COLOR_GROUPS {
   CUT_COLOR_GROUPS() = default;
   // The plan tells what the user has chosen for each colour before. areFilms: not all colours are on one sheet.
   CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& plan, bool areFilms);
+  void SetFilms(bool areFilms);  // whether each color has a sheet of its own; at first, all are on one
   // The colours for the plan, in place of those that it has. Without ticks, the plan's own ticks stay.
   std::vector<PlannedColor> Describe(const std::vector<PlannedColor>& plan, bool withTicks) const;
+  void SelectAll();  // but for shines and soft shadows that would be films
   std::size_t GetSelectedCount() const;
+  std::size_t GetUsualCount() const;                                 // of those that SelectAll ticks, or the user has
   CutObjects CollectSelectedObjects() const;                         // group by group
   bool IsSelected(const CZR_VyrnObject& object) const;               // an object in no group goes by its colour
   bool IsOf(std::size_t group, const CZR_VyrnObject& object) const;  // the object has the colour of that group
 
  private:
   void AddOrJoin(CUT_COLOR_GROUP color);
+  bool IsUsual(const CUT_COLOR_GROUP& group) const { return !m_areFilms || !group.otherTick || group.selected; }
 
-  bool m_byStroke = false;
+  bool m_byStroke = false, m_areFilms = false;
 };
 
 struct CUT_MATERIAL_PRESET_GROUP {

@@ -208,6 +208,7 @@ CutObjects CZR_VyrnCutJobList::FindNotCut(const CZR_VyrnCutter& cutter) const {
 
 std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
   ZR_EXPECTS(m_source);
+  colorGroups.SetFilms(options.byColor);
   return m_sheet ? Finish({.options = options, .jobs = MakeJobs(options, cutter)}, cutter) : 0;
 }
 

@@ -398,6 +398,51 @@ TEST(JobList, CopiesWithOneGradientAreOneColorUnlessThePlanTellsThemApart) {
   for (const CUT_COLOR_GROUP& group : list.colorGroups.groups) EXPECT_EQ(group.selected, group.objects.size() == 1);
 }
 
+// Whole, the shine on a ladybird would hide its spots. On one sheet, no piece is made of it anyway.
+TEST(JobList, AShineBeginsWithoutItsTickAsAFilmAndKeepsWhatTheUserMakesOfThat) {
+  Jobs jobs;
+  jobs.page.RemoveAllObjects();
+  const auto add = [&jobs](const char* name, const Polyline& outline, const CZR_Color& color) -> CZR_VyrnObject& {
+    CZR_VyrnObject& shape = jobs.Add({outline});
+    shape.SetName(name);
+    shape.SetFillColor(color);
+    shape.SetStrokeType(StrokeType::None);
+    return shape;
+  };
+  add("body", Square(1, 1, 4), kRed);
+  add("spot", Square(2, 2, 1), {});
+  CZR_VyrnObject& shine = add("shine", Square(1.5, 1.5, 2), {});
+  shine.SetFillType(FillType::Gradient);
+  CZR_VyrnGradient gradient;
+  gradient.SetStartEndStops({}, {}, 1, 0);
+  ZR_FitGradient(shine, std::make_shared<CZR_VyrnGradient>(gradient), nullptr);
+  const auto open = [&jobs](bool byColor) {  // the next window
+    jobs.list.KeepChoices();
+    jobs.list.PrepareFromDocument(jobs.page);
+    jobs.Build({.byColor = byColor});
+    return DescribeColors(jobs.list);
+  };
+  jobs.list.PrepareFromDocument(jobs.page);
+  EXPECT_EQ(open(true), "+body +spot -shine");
+  for (const CZR_VyrnCutJob& job : jobs.list.GetJobs())
+    EXPECT_EQ(ZR_ListCutPaths(CutObjects(job.objects)).size(), 1u) << "a hole below the shine";
+  for (const auto& [isWanted, asFilms] : {std::pair(true, "+body +spot +shine"), {false, "+body +spot -shine"}}) {
+    jobs.list.colorGroups.groups[2].selected = isWanted;
+    EXPECT_EQ(open(true), asFilms);
+    EXPECT_EQ(open(false), "+body +spot +shine");
+    jobs.list.plan.isPrinted = true;
+    open(true);
+    jobs.list.plan.isPrinted = false;
+    EXPECT_EQ(open(true), asFilms);
+  }
+  for (CUT_COLOR_GROUP& group : jobs.list.colorGroups.groups) group.selected = false;
+  EXPECT_EQ(open(false), "-body -spot -shine") << "alone on its sheet, it would be cut";
+  open(true);
+  jobs.list.colorGroups.SelectAll();
+  EXPECT_EQ(DescribeColors(jobs.list), "+body +spot -shine");
+  EXPECT_EQ(jobs.list.colorGroups.GetUsualCount(), 2u);
+}
+
 // A ladybird has spots in four blacks, and people load black film once.
 TEST(JobList, ColorsThatNobodyTellsApartAreOneFilmUnlessThePlanTellsThemApart) {
   struct Case {

@@ -47,6 +47,11 @@ void CutPane::ShowGroups() {
   UpdateControlsFromData();
 }
 
+void CutPane::ShowTicks() {
+  m_ticked->Redraw();
+  UpdateControlsFromData();
+}
+
 void CZR_VyrnCutSettings2Pane_Layers::InitControls() {
   JobOptions& options = m_session.jobs.plan.jobs;
   const auto gathers = [this] { return m_session.cutter.GetTraits().gathersCuts; };

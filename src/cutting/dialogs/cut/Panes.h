@@ -13,6 +13,7 @@ class CutPane : public FieldsDialog {
   bool OnCommand(Code command) override { return command != Answer::kCancel && FieldsDialog::OnCommand(command); }
   virtual bool Accept() { return true; }  // called before a cut; false: the user was told why not
   void ShowGroups();                      // fills the list of groups again, after a change elsewhere
+  void ShowTicks();                       // only their ticks may have changed
 
   TZR_Event<CutPane&> m_OnChange;  // what is cut has changed, or where
 

@@ -176,6 +176,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
                      .mirror = m_session.jobs.plan.mirror,
                      .mirrorMiddle = m_session.jobs.GetMirrorMiddle({}, m_session.cutter)});
   if (m_copies) m_copies->ShowTotals();
+  if (m_colors) m_colors->ShowTicks();
   m_general.UpdateControlsFromData();  // its cut mode and its number of colors may have changed
   FieldsDialog::UpdateControlsFromData();
 }
@@ -341,7 +342,7 @@ void CZR_VyrnCutSettings2Dialog::OnTestCut() {
 }
 
 void CZR_VyrnCutSettings2Dialog::TickAll() {
-  for (CUT_COLOR_GROUP& group : m_session.jobs.colorGroups.groups) group.selected = true;
+  m_session.jobs.colorGroups.SelectAll();
   for (CUT_MATERIAL_PRESET_GROUP& group : m_session.jobs.materialGroups.groups) group.SetSelected(true);
   ShowGroups();
 }

@@ -167,12 +167,15 @@ void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
 // How many of the colors, or of the layers, are cut. Empty: all.
 CZR_String CZR_VyrnCutSettings2Pane_General4::SayWhatIsCut() const {
   const JobOptions& options = m_session.jobs.plan.jobs;
-  const auto say = [](TextId text, const auto& groups) {
-    const auto cut = std::ranges::count_if(groups, [](const auto& group) { return group.selected; });
-    return cut == std::ssize(groups) ? CZR_String() : CZR_String(ZR_FormatText(CZR_String(text), cut, groups.size()));
+  const auto say = [](TextId text, std::size_t cut, std::size_t all) {
+    return cut == all ? CZR_String() : CZR_String(ZR_FormatText(CZR_String(text), cut, all));
   };
-  return options.byMaterial && !options.byColor ? say(Text::kLayersCut, m_session.jobs.materialGroups.groups)
-                                                : say(Text::kColorsCut, m_session.jobs.colorGroups.groups);
+  const std::vector<CUT_MATERIAL_PRESET_GROUP>& layers = m_session.jobs.materialGroups.groups;
+  const CUT_COLOR_GROUPS& colors = m_session.jobs.colorGroups;
+  const auto cutLayers = std::ranges::count(layers, true, &CUT_MATERIAL_PRESET_GROUP::selected);
+  return options.byMaterial && !options.byColor
+             ? say(Text::kLayersCut, std::size_t(cutLayers), layers.size())
+             : say(Text::kColorsCut, colors.GetSelectedCount(), colors.GetUsualCount());
 }
 
 bool CZR_VyrnCutSettings2Pane_General4::OnCommand(Code command) {
