@@ -7,7 +7,9 @@
 #include "cutting/jobs/InnerFirst.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "output/CutResult.h"
 #include "pathops/CutLook.h"
 #include "pathops/SeenShapes.h"
 
@@ -19,7 +21,7 @@ constexpr double kAlways = std::numeric_limits<double>::infinity();
 struct Shape {
   const CZR_VyrnObject* object;
   std::size_t film;
-  bool hides;
+  bool isArea, hides;
 };
 
 // From the back. Lines with open ends make no piece.
@@ -28,11 +30,24 @@ std::vector<Shape> ListShapes(const std::vector<CUT_COLOR_GROUP>& films) {
   for (std::size_t film = 0; film < films.size(); ++film) {
     for (const CZR_VyrnObject* const object : films[film].objects) {
       if (!ZR_IsFinite(object->GetBounds())) continue;
-      if (ZR_IsCutArea(*object) || ZR_CutsOut(*object)) shapes.push_back({object, film, ZR_HidesOthers(*object)});
+      const bool isArea = ZR_IsCutArea(*object);
+      if (isArea || ZR_CutsOut(*object)) shapes.push_back({object, film, isArea, ZR_HidesOthers(*object)});
     }
   }
   std::ranges::sort(shapes, {}, [](const Shape& shape) { return shape.object->GetTreeOrder(); });
   return shapes;
+}
+
+double SizeOf(const CZR_DoubleRect& box) { return box.Width() + box.Height(); }
+
+bool Holds(const CZR_DoubleRect& box, const CZR_DoubleRect& other) {
+  constexpr double kNear = 2;  // units
+  return ZR_Inset(box, -kNear).Contains(other);
+}
+
+// Whether a shape does not go on under a point, as a ring around it.
+bool IsInHole(Point at, const CZR_VyrnObject& shape) {
+  return shape.GetRenderPathList(RenderFlags::All).GetPaths().size() > 1 && !ZR_HoldsPoint(shape, at);
 }
 
 // Measures how much of each film lies on another one: the sizes of all shapes whose middle has that one next behind it.
@@ -45,32 +60,68 @@ std::map<Pair, double> MeasureLaid(const std::vector<CUT_COLOR_GROUP>& films) {
   const BoxTree tree(boxes);
   for (std::size_t i = 0; i < shapes.size(); ++i) {
     ZR_StopIfAsked();
-    const auto& [object, film, hides] = shapes[i];
+    const auto& [object, film, isArea, hides] = shapes[i];
     const Point middle = boxes[i].Center();
     std::vector<std::size_t> behind = tree.FindOverlapping({middle.x, middle.y, middle.x, middle.y});
-    std::erase_if(behind, [&](std::size_t k) { return k >= i || (hides && !shapes[k].hides); });
-    if (!hides) {
-      for (const std::size_t k : behind) laid[std::minmax(film, shapes[k].film, std::greater())] = kAlways;
+    // An outline without a fill comes out as a whole piece, which would cover what it is drawn around.
+    const auto isIn = [&](std::size_t area, std::size_t k) {
+      return !shapes[k].isArea && Holds(boxes[k], boxes[area]);
+    };
+    for (const std::size_t k : behind) {
+      if (isArea && film != shapes[k].film && isIn(i, k)) laid[{film, shapes[k].film}] = kAlways;
+    }
+    std::erase_if(behind, [&](std::size_t k) {
+      return k >= i || (hides && !shapes[k].hides) || (isArea && !shapes[k].isArea) ||
+             IsInHole(middle, *shapes[k].object);
+    });
+    if (!hides) {  // it would vanish under the other film; but around its own area, an outline is only a rim, and may
+      const auto isItsArea = [&](std::size_t k) { return isIn(k, i) && Holds(boxes[k], boxes[i]); };
+      if (std::ranges::any_of(behind, isItsArea)) continue;
+      for (const std::size_t k : behind) {
+        if (!isIn(k, i)) laid[std::minmax(film, shapes[k].film, std::greater())] = kAlways;
+      }
       continue;
     }
     const auto others = std::ranges::partition(behind, [&](std::size_t k) { return shapes[k].film == film; });
     if (others.empty()) continue;
     const std::size_t next = std::ranges::max(others);
     if (std::all_of(behind.begin(), others.begin(), [next](std::size_t own) { return own > next; }))
-      laid[{film, shapes[next].film}] += boxes[i].Width() + boxes[i].Height();
+      laid[{film, shapes[next].film}] += SizeOf(boxes[i]);
   }
   return laid;
+}
+
+// Whether a film comes after another one, by those that are under each.
+bool LiesOn(std::size_t film, std::size_t other, const std::vector<std::vector<std::size_t>>& under) {
+  std::vector<std::size_t> next{film};
+  std::vector<char> isMet(under.size());
+  while (!next.empty()) {
+    const std::size_t each = next.back();
+    next.pop_back();
+    if (each == other) return true;
+    if (!std::exchange(isMet[each], true)) next.insert(next.end(), under[each].begin(), under[each].end());
+  }
+  return false;
 }
 
 }  // namespace
 
 void ZR_PutAsLaid(std::vector<CUT_COLOR_GROUP>& films) {
   if (films.size() < 2) return;
-  std::vector<Pair> pairs;
+  std::vector<std::pair<double, Pair>> wanted;
   const std::map<Pair, double> laid = MeasureLaid(films);
   for (const auto& [pair, size] : laid) {
     const auto back = laid.find({pair.second, pair.first});
-    if (back == laid.end() || size > back->second) pairs.push_back(pair);
+    if (back == laid.end() || size > back->second) wanted.emplace_back(size, pair);
+  }
+  // Films may lie on each other in a ring: there the pair gives way of which the least does.
+  std::ranges::stable_sort(wanted, std::greater(), &std::pair<double, Pair>::first);
+  std::vector<Pair> pairs;
+  std::vector<std::vector<std::size_t>> under(films.size());
+  for (const auto& [size, pair] : wanted) {
+    if (LiesOn(pair.second, pair.first, under)) continue;
+    under[pair.first].push_back(pair.second);
+    pairs.push_back(pair);
   }
   std::vector<CUT_COLOR_GROUP> before = std::exchange(films, {});
   for (const std::size_t i : ZR_PutAfter(before.size(), pairs)) films.push_back(std::move(before[i]));

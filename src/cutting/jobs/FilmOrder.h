@@ -3,9 +3,9 @@
 
 #include "cutting/jobs/CutGroups.h"
 
-// Puts each color after those on which most of its shapes lie, and which go on under it. Two colors stay in their order
-// if one has a shape on the other that hides nothing: a see-through spot would vanish under the later film, and an
-// outline without a fill would cover what it is around. So do those where nothing decides.
+// Puts each color after those on which most of its shapes lie, and which go on under it. An outline without a fill comes
+// out as a whole piece: all that it is drawn around comes after it. Two colors stay in their order if one has a
+// see-through spot on the other, which would vanish under the later film, or where nothing decides.
 void ZR_PutAsLaid(std::vector<CUT_COLOR_GROUP>& films);
 
 // Lists the pairs of colors that must stay in their order, as above. The later one comes first in each.
