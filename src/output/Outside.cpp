@@ -104,19 +104,6 @@ bool Covers(const CZR_VyrnObject& object) {
   return IsOutline(object) && ZR_HasVisibleStroke(object) && object.GetOwn(Attributes::StrokeAlpha) == 1;
 }
 
-// The gaps in an area that are no wider than twice so many units.
-IntPolygons FindGaps(const IntPolygons& area, double reach) {
-  const double steps = reach * kClipperScale;
-  const auto grown = ClipperBridge::Grow({area, {}}, {.distance = steps});
-  const auto closed = grown ? ClipperBridge::Grow(*grown, {.distance = -steps}) : std::nullopt;
-  IntPolygons gaps = closed ? ClipperBridge::CombinedArea(closed->closed, area, BoolOp::Difference) : IntPolygons();
-  std::erase_if(gaps, [reach](const IntPolygon& gap) {  // corners are left a little rounder
-    const CZR_DoubleRect box = ClipperBridge::BoxOf(gap);
-    return std::max(box.Width(), box.Height()) < reach * kClipperScale;
-  });
-  return gaps;
-}
-
 IntPolygons UniteStripes(const ObjectList& lines) {
   std::vector<IntPolygons> stripes(lines.size());
   ZR_RunInParallel(lines.size(), [&](std::size_t i) {
@@ -140,7 +127,7 @@ IntPolygons FindCoveredGaps(const ObjectList& lines, const IntPolygons& area) {
   std::vector<IntPolygons> covered;
   for (const auto& [size, reach] : reaches) {
     ZR_StopIfAsked();
-    const IntPolygons gaps = FindGaps(area, reach);
+    const IntPolygons gaps = ClipperBridge::FindGaps(area, reach);
     if (gaps.empty()) continue;
     if (!cover) cover = UniteStripes(lines);
     const IntPolygons open = ClipperBridge::CombinedArea(gaps, *cover, BoolOp::Difference);

@@ -1,8 +1,10 @@
 #include "output/PrintedPieces.h"
 
+#include <array>
 #include <unordered_map>
 #include <unordered_set>
 
+#include "core/threads/Parallel.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
@@ -354,6 +356,18 @@ ObjectPtr PaintBlack(const CZR_VyrnObject& piece) {
   return shape;
 }
 
+// Closes the slits between a piece's parts: nobody sees them on the print, and a blade would cut the piece apart there.
+void CloseSlits(ObjectPtr& piece) {
+  constexpr double kReach = 0.075 / 25.4 * kUnitsPerInch;  // slits are up to twice as wide
+  constexpr double kHair = kJoinedGap / 4;                 // gaps up to twice as wide come of rounding
+  const auto area = ClipperBridge::ReadUnited({piece.get()}, {.dropInner = true});
+  const IntPolygons gaps = area ? ClipperBridge::FindGaps(area->closed, kReach) : IntPolygons();
+  IntPolygons slits = ClipperBridge::GrownArea(ClipperBridge::GrownArea(gaps, -kHair), kHair);
+  const ObjectPtr filling = ClipperBridge::NewShape({std::move(slits), {}}, false, {});
+  ObjectPtr whole = filling ? ZR_UniteToCut(std::array{piece.get(), filling.get()}, true) : nullptr;
+  if (whole) piece = std::move(whole);
+}
+
 // Gives the piece's paths that are not cut: holes with something in them, those of pictures and of drawings from files,
 // and the edge, if a joined piece has that.
 CutPaths Sheet::FindPrintedPaths(const Thing& piece, bool isJoined) const {
@@ -373,6 +387,14 @@ void Sheet::Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts) {
   for (const Thing* const piece : pieces) shapes.push_back(painted.emplace_back(PaintBlack(*piece->object)).get());
   SeenShapes seen = ZR_FindSeenShapes(shapes, [](const CZR_VyrnObject&) { return 0; });
   HoldParts(pieces, shapes, seen, joinsParts);
+  std::vector<ObjectPtr*> wholes;
+  for (auto& [shape, whole] : seen.instead) {
+    if (whole) wholes.push_back(&whole);
+  }
+  ZR_RunInParallel(wholes.size(), [&wholes](std::size_t i) {
+    ZR_StopIfAsked();
+    CloseSlits(*wholes[i]);
+  });
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     const CZR_VyrnObject* const object = pieces[i]->object;
     const auto joined = seen.instead.find(shapes[i]);

@@ -269,6 +269,18 @@ IntPolygons GrownArea(const IntPolygons& area, double units) {
   return grown ? std::move(grown->closed) : IntPolygons();
 }
 
+IntPolygons FindGaps(const IntPolygons& area, double reach) {
+  const double steps = reach * kClipperScale;
+  const auto grown = Grow({area, {}}, {.distance = steps});
+  const auto closed = grown ? Grow(*grown, {.distance = -steps}) : std::nullopt;
+  IntPolygons gaps = closed ? CombinedArea(closed->closed, area, BoolOp::Difference) : IntPolygons();
+  std::erase_if(gaps, [steps](const IntPolygon& gap) {  // corners are left a little rounder
+    const CZR_DoubleRect box = BoxOf(gap);
+    return std::max(box.Width(), box.Height()) < steps;
+  });
+  return gaps;
+}
+
 IntPolygon Largest(const IntPolygons& polygons) {
   if (polygons.empty()) return {};
   IntPolygon largest = *std::ranges::max_element(polygons, {}, [](const auto& each) { return std::abs(Area(each)); });

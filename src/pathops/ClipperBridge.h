@@ -62,6 +62,7 @@ std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth);
 // For areas alone; empty also when it has failed.
 IntPolygons CombinedArea(const IntPolygons& a, const IntPolygons& b, BoolOp op);
 IntPolygons GrownArea(const IntPolygons& area, double units);  // with round corners
+IntPolygons FindGaps(const IntPolygons& area, double reach);   // those no wider than twice so many units
 IntPolygon Largest(const IntPolygons& polygons);  // made to run the positive way round; empty: there is none
 
 }  // namespace ClipperBridge

@@ -64,8 +64,11 @@ ObjectPtr Make(const Part& part) {
   return drawing;
 }
 
-// The widths of all lines.
-std::vector<double> Cut(std::vector<ObjectPtr> printed, PrintedWays ways) {
+double GetWidth(const CZR_VyrnPath& path) { return path.GetCurveBounds().Width(); }
+
+// What is measured of all lines, in inches.
+std::vector<double> Cut(std::vector<ObjectPtr> printed, PrintedWays ways,
+                        double (*measure)(const CZR_VyrnPath& path) = GetWidth) {
   CZR_VyrnDocument document;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
   for (ObjectPtr& object : printed) page.AddObject(std::move(object));
@@ -77,12 +80,11 @@ std::vector<double> Cut(std::vector<ObjectPtr> printed, PrintedWays ways) {
   prep.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::vector<ObjectPtr> made;
   ZR_KeepPrinted(page, objects, made, ways);
-  std::vector<double> widths;
+  std::vector<double> measured;
   for (const CZR_VyrnObject* const object : objects) {
-    for (const auto& path : object->GetPathList().GetPaths())
-      widths.push_back(std::round(path->GetCurveBounds().Width() / 9.6) / 10);
+    for (const auto& path : object->GetPathList().GetPaths()) measured.push_back(std::round(measure(*path) / 9.6) / 10);
   }
-  return widths;
+  return measured;
 }
 
 ObjectPtr MakeArea(const Polygon& corners, double lineWidth) {
@@ -164,5 +166,17 @@ TEST(PrintedPieces, OfADrawingAreHeldTogetherByItsLines) {
       drawings.back()->AddChild(MakeArea(corners, lineWidth));
     }
     EXPECT_THAT(Cut(std::move(drawings), {.joinsParts = joinsParts}), testing::UnorderedElementsAreArray(cut)) << what;
+  }
+}
+
+// The neck of a guitar ends a hair's breadth before its head, under the strings.
+TEST(PrintedPieces, HaveNoSlitsThatNobodySees) {
+  for (const auto& [gap, length] : {std::pair(0.0015, 10.), {0.005, 10.}, {0.01, 11.6}}) {
+    std::vector<ObjectPtr> guitar;
+    for (const auto& [left, top, right, bottom] :
+         {CZR_DoubleRect(1, 1, 3, 2), CZR_DoubleRect(3 + gap, 1, 5, 2), CZR_DoubleRect(2, 1.4, 4, 1.6)})
+      guitar.push_back(Box(left, top, right, bottom));
+    const auto getLength = [](const CZR_VyrnPath& path) { return path.GetLength(); };
+    EXPECT_THAT(Cut(std::move(guitar), {}, getLength), testing::ElementsAre(length)) << gap;
   }
 }
