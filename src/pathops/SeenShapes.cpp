@@ -73,7 +73,10 @@ class ShapePile {
     SeenShapes found{.touching = pieces.JoinTouching(!joinParts)};
     EndLines();
     for (Line& line : m_lines) {
-      if (line.seen) found.instead[line.object] = std::move(*line.seen);
+      if (line.seen)
+        found.instead[line.object] = std::move(*line.seen);
+      else
+        LeaveOutFramed(line);
     }
     pieces.Replace(found);
     // From the front: a twin goes if the next one in front of it is replaced.
@@ -258,6 +261,39 @@ class ShapePile {
         if (cover) m_lines[i].EndUnder(*cover);
       }
     });
+  }
+
+  // The thin black frame of a yellow sign comes out as one piece. Through its hole in the yellow film, a black "!" on
+  // the sign is seen on that piece, and needs no cuts in black. The frame around a whole picture is no such ground: no
+  // film covers most of it.
+  void LeaveOutFramed(const Line& line) {
+    Numbers framed = m_tree->FindOverlapping(line.GetBox()), films = m_otherTree->FindOverlapping(line.GetBox());
+    std::erase_if(films, [this](std::size_t o) { return !m_others[o].isLater; });
+    std::erase_if(framed, [&](std::size_t k) {
+      const Shape& shape = m_shapes[k];
+      return shape.group != line.group || !line.HasColorOf(shape) || shape.hasLine ||
+             !line.GetBox().Contains(shape.box);
+    });
+    if (films.empty() || framed.empty() || !ZR_IsCutLine(*line.object)) return;
+    Shape frame(*line.object, line.group);
+    frame.Read();
+    for (const std::size_t o : films) {
+      ZR_StopIfAsked();
+      const Shape& film = m_others[o];
+      const IntPolygons covered = CombinedArea(frame.area, film.area, BoolOp::Intersection);
+      if (ClipperBridge::AreaOf(covered) <= ClipperBridge::AreaOf(frame.area) / 2) continue;
+      for (const std::size_t k : framed) {
+        Shape& shape = m_shapes[k];
+        if (shape.area.empty()) {
+          shape.Read();
+          shape.seen = shape.area;
+        }
+        const bool isOnFilm = OrderOf(shape) > OrderOf(film) && Overlap(shape.seen, film);
+        if (!isOnFilm || IsSomething(CombinedArea(shape.seen, frame.area, BoolOp::Difference))) continue;
+        shape.seen.clear();
+        shape.isChanged = true;
+      }
+    }
   }
 
   std::vector<Shape> m_shapes, m_others;  // from the back; the others are of other jobs

@@ -34,7 +34,8 @@ struct DrawnTogether {
 //    line of another color only the line is drawn: it ends where it is covered, and gets no edge there.
 // Films overlap, so what other jobs cut hides nothing here, but:
 // - `later` are on films that are laid on this one, with holes where this one is seen. Two shapes of this film
-//   that lie on each other, with one of those between them or all along their edge, are one piece.
+//   that lie on each other, with one of those between them or all along their edge, are one piece. So is an outline
+//   without a fill with what lies in it on one of those, if that covers most of its inside.
 // - `others` may be on the same sheet. The lower one of two shapes with one of them between ends at its edge.
 // - `laid` are on the sheet before this film, or come on no film at all: under them, a shape ends at their edge.
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,

@@ -93,6 +93,11 @@ void Dots(CZR_VyrnObject& shape) {
 
 void Empty(CZR_VyrnObject& shape) { shape.SetFillType(FillType::None); }
 
+void DrawFrame(CZR_VyrnObject& shape) {
+  Empty(shape);
+  shape.SetCutDrawType(CutDrawType::Draw);
+}
+
 // Its right and its lower side, drawn with the pen.
 void Angle(CZR_VyrnObject& shape) {
   shape.GetPathList().Clear();
@@ -365,6 +370,10 @@ TEST(SeenShapes, AFilmReachesUnderOthers) {
        400,
        560},
       {"in its midst", {{0, 0, 100, kRed}, {10, 10, 80, kRed}, {20, 20, 60, kBlue, Pierce}}, 720, 720},
+      {"a sign in a thin frame", {{0, 0, 100, kRed, Empty}, {10, 10, 80, kBlue}, {30, 30, 20, kRed}}, 400, 480},
+      {"drawn last", {{10, 10, 80, kBlue}, {30, 30, 20, kRed}, {0, 0, 100, kRed, Empty}}, 400, 480},
+      {"a frame around a whole picture", {{0, 0, 100, kRed, Empty}, {10, 10, 60, kBlue}, {30, 30, 20, kRed}}, 480, 480},
+      {"one that a pen draws", {{0, 0, 100, kRed, DrawFrame}, {10, 10, 80, kBlue}, {30, 30, 20, kRed}}, 480, 480},
   };
   for (const auto& [what, squares, whole, length] : cases) {
     const std::vector<ObjectPtr> shapes = Make(squares);
