@@ -203,7 +203,9 @@ class Lines {
   OwnParts GetRest(const Course& outline, const std::vector<Stretch>& removed) const {
     OwnParts parts;
     const auto add = [&](double from, double to) {
-      if (to - from > 2 * m_near) parts.push_back(outline.GetPart({from, to}));
+      if (to - from <= 2 * m_near) return;
+      OutlineSegments part = outline.GetPart({from, to});  // empty: beside a length of miles, it is nothing
+      if (!part.empty()) parts.push_back(std::move(part));
     };
     for (std::size_t i = 1; i < removed.size(); ++i) add(removed[i - 1].to, removed[i].from);
     if (outline.IsClosed()) {

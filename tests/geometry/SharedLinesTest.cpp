@@ -59,6 +59,9 @@ TEST(SharedLines, EachLineIsLeftOnce) {
       {"curves with other nodes",
        "M 0 0 C 0 80 100 80 100 0 M 100 0 C 100 40 75 60 50 60 C 25 60 0 40 0 0 0 -60",
        {{}, {234.7}}},
+      {"half a unit of a damaged outline that is miles long",
+       "M 0 0 1000000 0 M 0.5 0 2000000 0",
+       {{}, {1999999.5}}},
   };
   for (const auto& [what, text, lengths] : cases) {
     CZR_VyrnPathList paths;
