@@ -245,7 +245,7 @@ std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_Vy
     for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
   }
   Sheets sheets;
-  for (const auto& [place, job] : jobOf) sheets.Need(*job);  // in the page's order, in which their pieces are drawn
+  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) sheets.Need(job);  // as films are laid, and their pieces drawn
   const auto add = [&](const CZR_VyrnObject& object, const CZR_VyrnCutJob& job) {
     const bool isWanted = !only || only == &job;
     if (isWanted && GoesThrough(object) && !ZR_IsByPen(object, job, cutter)) sheets.Add(object, job);

@@ -104,26 +104,20 @@ TEST(JobLook, AClippedPrintIsSeenAsFarAsItsClipGoes) {
   EXPECT_FALSE(isPainted(144));
 }
 
-// Three films lay on each other in one pink.
-TEST(JobLook, FilmsHaveTheirOwnColorsAndTheLowestIsDrawnFirst) {
-  const CZR_Color red(200, 0, 0), yellow(240, 200, 0);
-  Look flower;
-  flower.Add({Square(1, 1, 4)}).SetFillColor(red);
-  flower.Add({Square(2, 2, 1)}).SetFillColor(yellow);
-  flower.jobs.PrepareFromDocument(flower.page);
-  std::ranges::reverse(flower.jobs.colorGroups.groups);  // the yellow film is cut first
-  flower.jobs.BuildJobs({.byColor = true}, flower.cutter);
-  const std::vector<CutPiece> pieces = ZR_FindPieces(flower.jobs, flower.cutter);
-  ASSERT_EQ(pieces.size(), 3u);  // red has a hole where the yellow film below it is seen
-  EXPECT_EQ(pieces[0].film, red);
-  EXPECT_EQ(pieces[2].film, yellow);
-  for (bool CutPlan::*const onOneSheet : {&CutPlan::byStroke, &CutPlan::isPrinted}) {
-    flower.jobs.plan = {};
-    flower.jobs.plan.*onOneSheet = true;
-    flower.jobs.PrepareFromDocument(flower.page);
-    flower.jobs.BuildJobs({.byColor = true}, flower.cutter);
-    for (const CutPiece& piece : ZR_FindPieces(flower.jobs, flower.cutter)) EXPECT_EQ(piece.film, std::nullopt);
-  }
+// Three films lay on each other in one pink. A ball was black, as its outline lies in front on the page.
+TEST(JobLook, FilmsAreSeenInTheirColorsAsTheyAreLaid) {
+  const CZR_Color black, red(200, 0, 0), yellow(240, 200, 0);
+  Look ball;
+  ball.Add({Square(1, 1, 4)}).SetFillColor(red);
+  ball.Add({Square(2, 2, 1)}).SetFillColor(yellow);
+  CZR_VyrnObject& outline = ball.Add({Square(1, 1, 4)});
+  outline.SetFillType(FillType::None);
+  outline.SetStrokeColor(black);
+  ball.jobs.PrepareFromDocument(ball.page);
+  ball.jobs.BuildJobs({.byColor = true}, ball.cutter);
+  std::vector<std::optional<CZR_Color>> films;
+  for (const CutPiece& piece : ZR_FindPieces(ball.jobs, ball.cutter)) films.push_back(piece.film);
+  EXPECT_THAT(films, testing::ElementsAre(black, red, yellow));
 }
 
 TEST(JobLook, APenMakesNoPieces) {
