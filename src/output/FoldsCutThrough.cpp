@@ -87,15 +87,12 @@ Polygon CornersOf(const CZR_VyrnPath& line) {
   if (line.IsClosed()) return {};
   const Point from = line.GetFirstPoint()->position, to = line.GetLastPoint()->position;
   if (line.GetLength() < kStraight * ZR_Distance(from, to)) return {from, to};
-  Polygon corners;
+  Polygon nodes;
   for (const CZR_VyrnPathPoint* const node : line.GetPoints()) {
     if (!node->IsAnchor()) return {};
-    const std::size_t count = corners.size();  // a node on a straight side is no corner
-    if (count > 1 && ZR_DistanceToSegment(corners[count - 1], corners[count - 2], node->position) < kOnEdge)
-      corners.pop_back();
-    corners.push_back(node->position);
+    nodes.push_back(node->position);
   }
-  return corners;
+  return ZR_ReducePolyline(nodes, kOnEdge);  // a node on a straight side is no corner
 }
 
 std::vector<Line> FindLines(std::span<CZR_VyrnObject* const> objects, const NameBlade& nameBlade) {

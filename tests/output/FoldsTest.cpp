@@ -81,6 +81,13 @@ TEST(Folds, AreOpenLinesInsideAPieceThatLookUnlikeItsEdge) {
          its.objects[0]->SetFillType(FillType::Color);
          its.Add(kRed, {{100, 250}, {200, 150}, {300, 350}, {400, 250}});
        }},
+      {"a bow there of short steps", 0,
+       [](Sheet& its) {
+         its.objects[0]->SetFillType(FillType::Color);
+         std::vector<Point> bow;
+         for (int i = 0; i <= 300; ++i) bow.push_back({100. + i, 250 + 40 * std::sin(i * std::numbers::pi / 300)});
+         its.Add(kRed, bow);
+       }},
       {"a plank between its frame, on a wall", 0,
        [](Sheet& its) {
          its.AddBox(kBlue, 50, 50, 400, 400).SetFillType(FillType::Color);
