@@ -23,6 +23,7 @@
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
 #include "pathops/CutLook.h"
+#include "pathops/NearParts.h"
 #include "pathops/SeenShapes.h"
 
 namespace {
@@ -356,16 +357,37 @@ ObjectPtr PaintBlack(const CZR_VyrnObject& piece) {
   return shape;
 }
 
-// Closes the slits between a piece's parts: nobody sees them on the print, and a blade would cut the piece apart there.
-void CloseSlits(ObjectPtr& piece) {
+// Finds the slits in a shape that nobody sees on the print.
+IntPolygons FindSlits(const CZR_VyrnObject& shape) {
   constexpr double kReach = 0.075 / 25.4 * kUnitsPerInch;  // slits are up to twice as wide
-  constexpr double kHair = kJoinedGap / 4;                 // gaps up to twice as wide come of rounding
-  const auto area = ClipperBridge::ReadUnited({piece.get()}, {.dropInner = true});
-  const IntPolygons gaps = area ? ClipperBridge::FindGaps(area->closed, kReach) : IntPolygons();
-  IntPolygons slits = ClipperBridge::GrownArea(ClipperBridge::GrownArea(gaps, -kHair), kHair);
-  const ObjectPtr filling = ClipperBridge::NewShape({std::move(slits), {}}, false, {});
-  ObjectPtr whole = filling ? ZR_UniteToCut(std::array{piece.get(), filling.get()}, true) : nullptr;
-  if (whole) piece = std::move(whole);
+  const auto area = ClipperBridge::ReadUnited({&shape}, {.dropInner = true});
+  return area ? ClipperBridge::FindGaps(area->closed, kReach) : IntPolygons();
+}
+
+// Closes the slits between the parts of each piece: a blade would cut it apart there. One within a single shape of the
+// user's own stays, as a hole in it does.
+void CloseSlits(std::span<ObjectPtr* const> pieces, const ObjectList& drawnShapes) {
+  constexpr double kHair = kJoinedGap / 4;  // gaps up to twice as wide come of rounding
+  std::vector<IntFigure> slits(pieces.size());
+  ZR_RunInParallel(slits.size(), [&](std::size_t i) {
+    ZR_StopIfAsked();
+    slits[i].closed = FindSlits(**pieces[i]);
+  });
+  if (std::ranges::all_of(slits, &IntFigure::IsEmpty)) return;  // as mostly
+  std::vector<IntPolygons> drawn(drawnShapes.size());
+  ZR_RunInParallel(drawn.size(), [&](std::size_t i) {
+    ZR_StopIfAsked();
+    drawn[i] = FindSlits(*drawnShapes[i]);
+  });
+  const IntPolygons kept = ClipperBridge::Unite(drawn).value_or(IntPolygons());
+  ZR_ForEachNear(slits, {kept, {}}, [&](std::size_t i, const IntFigure& near) {
+    ZR_StopIfAsked();
+    using ClipperBridge::GrownArea;
+    const IntPolygons closed = ClipperBridge::CombinedArea(slits[i].closed, near.closed, BoolOp::Difference);
+    const ObjectPtr filling = ClipperBridge::NewShape({GrownArea(GrownArea(closed, -kHair), kHair), {}}, false, {});
+    ObjectPtr whole = filling ? ZR_UniteToCut(std::array{pieces[i]->get(), filling.get()}, true) : nullptr;
+    if (whole) *pieces[i] = std::move(whole);
+  });
 }
 
 // Gives the piece's paths that are not cut: holes with something in them, those of pictures and of drawings from files,
@@ -391,10 +413,11 @@ void Sheet::Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts) {
   for (auto& [shape, whole] : seen.instead) {
     if (whole) wholes.push_back(&whole);
   }
-  ZR_RunInParallel(wholes.size(), [&wholes](std::size_t i) {
-    ZR_StopIfAsked();
-    CloseSlits(*wholes[i]);
-  });
+  ObjectList drawn;
+  for (std::size_t i = 0; i < pieces.size(); ++i) {
+    if (pieces[i]->origin.kind == Kind::Drawn && seen.instead.contains(shapes[i])) drawn.push_back(shapes[i]);
+  }
+  CloseSlits(wholes, drawn);
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     const CZR_VyrnObject* const object = pieces[i]->object;
     const auto joined = seen.instead.find(shapes[i]);

@@ -65,6 +65,7 @@ ObjectPtr Make(const Part& part) {
 }
 
 double GetWidth(const CZR_VyrnPath& path) { return path.GetCurveBounds().Width(); }
+double GetLength(const CZR_VyrnPath& path) { return path.GetLength(); }
 
 // What is measured of all lines, in inches.
 std::vector<double> Cut(std::vector<ObjectPtr> printed, PrintedWays ways,
@@ -176,7 +177,14 @@ TEST(PrintedPieces, HaveNoSlitsThatNobodySees) {
     for (const auto& [left, top, right, bottom] :
          {CZR_DoubleRect(1, 1, 3, 2), CZR_DoubleRect(3 + gap, 1, 5, 2), CZR_DoubleRect(2, 1.4, 4, 1.6)})
       guitar.push_back(Box(left, top, right, bottom));
-    const auto getLength = [](const CZR_VyrnPath& path) { return path.GetLength(); };
-    EXPECT_THAT(Cut(std::move(guitar), {}, getLength), testing::ElementsAre(length)) << gap;
+    EXPECT_THAT(Cut(std::move(guitar), {}, GetLength), testing::ElementsAre(length)) << gap;
   }
+}
+
+// A card is to be pushed onto the rim of a glass, and a bow is tied to its other side.
+TEST(PrintedPieces, KeepASlitThatTheUserHasDrawn) {
+  std::vector<ObjectPtr> parts;
+  parts.push_back(MakeArea({{1, 1}, {2, 1}, {2, 2}, {2.004, 2}, {2.004, 1}, {3, 1}, {3, 3}, {1, 3}}, 0));
+  parts.push_back(Box(1.5, 2.5, 2.5, 3.5));
+  EXPECT_THAT(Cut(std::move(parts), {}, GetLength), testing::ElementsAre(11));
 }
