@@ -159,8 +159,9 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
   const CutMode mode = request.jobs.GetCutMode(m_cutter);
   prepared.placement = Place(bounds, frame, mode, copies, request.marks);
   // The start is rounded, but mirrored points, and those of some cutters, are cut off to whole steps: an edge could lie
-  // before the origin. All films of a sheet have one box, and so still fit.
-  if (mode == CutMode::Origin && !request.marks && m_settings.GetTraits().allowsNegative) {
+  // a step before the origin, outside the area that is set, or where the cutter knows no numbers. Such a job begins a
+  // step later. All films of a sheet have one box, and so still fit.
+  if (mode == CutMode::Origin && !request.marks) {
     CZR_VyrnPathList box;
     box.AddRect(bounds);
     CZR_VyrnCommandBuilder edges(frame, rules);

@@ -147,7 +147,7 @@ TEST(Road, AtTheOriginABladeHasRoomToSwing) {
 
 // Some cutters' points are cut off to whole steps, and so are mirrored ones. Both films must still fit.
 TEST(Road, AtTheOriginNoEdgeLiesBeforeIt) {
-  for (const char* const brand : {"silhouette_cameo", "knk_force"}) {
+  for (const char* const brand : {"silhouette_cameo", "knk_force", "Roland"}) {
     for (int i = 0; i < 40; ++i) {
       Workshop shop(BrandNamed(brand));
       shop.UseBlade(0, 0);
