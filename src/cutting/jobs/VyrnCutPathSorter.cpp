@@ -324,9 +324,9 @@ std::vector<LineEnd> ListLineEnds(const std::vector<OrderedPath>& paths) {
   return ends;
 }
 
-// Marks what was drawn dash by dash, as many templates have their folds: one end looks at that of the next dash. Lines
-// that all but touch are one line, or meet at a corner: a box that is drawn side by side needs its overcut there, also
-// beside another one.
+// Marks what was drawn dash by dash, as many templates have their folds: one end looks at that of the next dash. So do
+// both ends of an outline with a gap that holds its piece. Lines that all but touch are one line, or meet at a corner:
+// a box that is drawn side by side needs its overcut there, also beside another one.
 void MarkDashes(std::vector<OrderedPath>& paths) {
   constexpr double kMillimetre = kUnitsPerInch / 25.4, kNarrowestGap = 0.25 * kMillimetre, kWidestGap = 5 * kMillimetre;
   constexpr double kAhead = 0.9;  // a cosine: dashes may follow a curve
@@ -342,8 +342,8 @@ void MarkDashes(std::vector<OrderedPath>& paths) {
     const auto isNext = [&](std::size_t i) {
       const Point gap = ends[i].at - end.at;
       const double width = ZR_Length(gap);
-      return ends[i].path != end.path && width > kNarrowestGap && width < kWidestGap &&
-             ZR_Dot(end.ahead, gap) > kAhead * width && ZR_Dot(ends[i].ahead, gap) < -kAhead * width;
+      return width > kNarrowestGap && width < kWidestGap && ZR_Dot(end.ahead, gap) > kAhead * width &&
+             ZR_Dot(ends[i].ahead, gap) < -kAhead * width;
     };
     paths[end.path].isDash |= std::ranges::any_of(near, isNext) && std::ranges::none_of(near, touches);
   }

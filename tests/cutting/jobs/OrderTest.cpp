@@ -210,6 +210,9 @@ TEST(Order, KnowsDashesThatWereDrawnOneByOne) {
   for (const double x : {1., 1.3, 1.6}) draw("D", {x, 1}, {x + 0.2, 1});
   const auto onRing = [](double angle) { return Point{3 + 0.5 * std::cos(angle), 3 + 0.5 * std::sin(angle)}; };
   for (double angle = 0; angle < 6; angle += std::numbers::pi / 6) draw("D", onRing(angle), onRing(angle + 0.4));
+  std::vector<Point> ring;  // with a gap that holds the piece
+  for (double angle = 0; angle < 6.2; angle += 0.1) ring.push_back(onRing(angle) + Point{2, 0});
+  sorting.Add({ring}, PathEnd::Open).SetName("D");
   draw("L", {4.9, 1}, {4.9, 2});  // a side of the outline before the next one
   draw("L", {4.5, 1}, {4.9, 1});
   draw("L", {5, 2}, {5, 1});
