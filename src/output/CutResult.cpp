@@ -193,6 +193,7 @@ void CutResult::CutAsSeen(const CutFilm& film) {
     SeenShapes seen =
         ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter, film.laid, film.later, film.together);
     m_touching = seen.touching;
+    m_endsAt = std::move(seen.endsAt);
     Replace(std::move(seen.instead));
   }
   m_shapes = m_objects;

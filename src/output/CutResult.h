@@ -137,6 +137,8 @@ class CutResult {
   std::size_t CountFoldsInDashes() const { return m_foldsInDashes; }
   std::size_t CountTouching() const { return m_touching; }  // see SeenShapes.h
   bool HasInside() const { return m_hasInside; }            // onlyOutside leaves something out, or would
+  // True: a shape ends at the edge of that object of another film, or of none.
+  bool EndsAt(const CZR_VyrnObject* object) const { return m_endsAt.contains(object); }
   // True: the object itself is not cut. Others are cut in its place, or nothing.
   bool Had(const CZR_VyrnObject* object) const { return m_had.contains(object); }
   // Closed outlines in whose place other objects are cut: what lies in such an outline is inner.
@@ -153,7 +155,7 @@ class CutResult {
   std::vector<CZR_VyrnObject*> m_objects, m_shapes{};
   std::size_t m_stonesLeftOut = 0, m_folds = 0, m_foldsInDashes = 0, m_touching = 0;
   bool m_hasInside = false;
-  std::unordered_set<const CZR_VyrnObject*> m_had{}, m_made{};
+  std::unordered_set<const CZR_VyrnObject*> m_had{}, m_made{}, m_endsAt{};
   std::vector<std::vector<Point>> m_opened{};
   std::vector<ObjectPtr> m_owned{};
 };

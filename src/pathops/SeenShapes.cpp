@@ -79,6 +79,7 @@ class ShapePile {
         LeaveOutFramed(line);
     }
     pieces.Replace(found);
+    for (const std::size_t o : m_endsAt | std::views::join) found.endsAt.insert(m_others[o].object);
     // From the front: a twin goes if the next one in front of it is replaced.
     for (const auto& [behind, front] : m_twins | std::views::reverse) {
       if (found.instead.contains(front)) found.instead[behind] = nullptr;
@@ -150,12 +151,15 @@ class ShapePile {
     }
     const auto seen = Sweep::FindSeen(areas, [this](const auto& pile, auto& here) { ListSeen(pile, here); });
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
-      if (!seen[i]) return;
+      if (!seen[i]) return m_endsAt[i].clear();
       Shape& shape = m_shapes[i];
       shape.seen = WithoutSlivers(*seen[i], std::uint32_t(i));
       if (!IsSomething(shape.seen)) shape.seen.clear();
       // A red dot in the midst of a black plate leaves the plate's edge as it is, and is cut along its own.
       shape.isChanged = shape.isChanged || !m_endsAt[i].empty() || seen[i]->hidden > kSeam * kClipperScale;
+      // Something in front may hide it there, too.
+      const auto isOther = [this](std::uint32_t side) { return side >= m_shapes.size(); };
+      if (std::ranges::none_of(seen[i]->sides, isOther)) m_endsAt[i].clear();
     });
   }
 

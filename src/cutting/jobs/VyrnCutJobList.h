@@ -56,6 +56,10 @@ class CZR_VyrnCutJobList {
   std::size_t CountFoldsInDashes() const { return Count(&CutResult::CountFoldsInDashes); }
   // Parts of drawings that touch, so that they come out as one piece or could do so.
   std::size_t CountTouching() const { return Count(&CutResult::CountTouching); }
+  // Something that is cut ends at the edge of that object: a red film does where white letters on it have no tick.
+  bool LeavesGap(const CZR_VyrnObject* object) const {
+    return std::ranges::any_of(m_built.films, [object](const auto& each) { return each->EndsAt(object); });
+  }
   // Some lines lie inside of drawings, of which only the outside could be cut, or is: see Outside.h.
   bool HasInside() const { return std::ranges::any_of(m_built.films, &CutResult::HasInside); }
   // Lines so thick that their width is seen, and both of their edges can be cut.

@@ -110,7 +110,7 @@ TEST(CutDialog, TheLineAboveTheButtonsTellsWhatComesOut) {
       [&](Dialog&) {
         EXPECT_THAT(TellsOfJob(), HasSubstr("1 line drawn"));
         Choose("mClt"_code, "Cut through");
-        EXPECT_THAT(TellsOfJob(), testing::StartsWith("1 line left out: set to Draw (gray)\n4 in across"));
+        EXPECT_THAT(TellsOfJob(), testing::StartsWith("1 line left out: set to Draw\n4 in across"));
         EXPECT_THAT(TellsOfJob(), HasSubstr("2 pieces, 1 hole  ·  not mirrored"));
         Tick("cMrh"_code);
         EXPECT_THAT(TellsOfJob(), HasSubstr("MIRRORED"));

@@ -53,6 +53,13 @@ struct Shop : Workshop {
     AddText("Ann", {2.1, 3.2});
     AddLine({1, 2}, {5, 2}).SetFillType(FillType::Color);  // as the pen gives it
   }
+  void DrawSignWithoutWhite() {
+    Add({Square(1, 1, 4)}).SetFillColor({200, 0, 0});
+    for (const Polyline& white : {Square(2, 2, 1), Square(3.2, 2, 1), Square(6, 1, 1)})
+      Add({white}).SetFillColor({255, 255, 255});
+    session.jobs.plan.colors = {{.name = "#FFFFFF", .isCut = false}};
+    session.jobs.plan.jobs.byColor = true;
+  }
   void DrawStampCard() {
     session.jobs.plan.isPrinted = true;
     for (const Polyline& outline : {Square(1, 1, 4), Square(2, 2, 0.5), Square(3, 2, 0.5)})
@@ -106,7 +113,7 @@ const Case kCases[] = {
          shop.AddText("Anna", {1.6, y + 1}).SetCutDrawType(CutDrawType::Draw);
        }
      },
-     "! 2 texts left out: set to Draw (gray) · 2 in across the cutter × 5 in along · 2 pieces, 2 holes · not mirrored"},
+     "! 2 texts left out: set to Draw · 2 in across the cutter × 5 in along · 2 pieces, 2 holes · not mirrored"},
     {"cards to be cut, in two holders with pens", "silhouette_cameo3",
      [](Shop& shop) {
        for (const long slot : {0, 1}) {
@@ -115,7 +122,7 @@ const Case kCases[] = {
        }
        shop.Add({Square(5, 1, 2)}).SetCutDrawType(CutDrawType::Draw);
      },
-     "! 1 shape left out: tool 1 only draws (gray) · ! 1 shape left out: tool 2 only draws (gray) · 2 in across the "
+     "! 1 shape left out: tool 1 only draws · ! 1 shape left out: tool 2 only draws · 2 in across the "
      "cutter × 2 in along · 1 shape drawn · not mirrored"},
     {"a ring with a loose middle, and a dot in the corner of an L's box", "silhouette_cameo3",
      [](Shop& shop) {
@@ -248,13 +255,39 @@ const Case kCases[] = {
      },
      "4 in across the cutter × 4 in along · 1 piece, 2 holes · not mirrored · 2 colors in one job · "
      "cut only around the outside · a job for each color"},
-    {"the same, of which only the outside is wanted", "plottergeneric",
+    {"the same beside a blue one, of which only the outside is wanted: a job for each color would take that back",
+     "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});
        shop.Add({Square(2, 2, 1)}).SetFillColor({200, 0, 0});
+       shop.Add({Square(6, 1, 1)}).SetFillColor({0, 0, 200});
        ZR_SetCutsOnlyOutside(shop.session.jobs.plan, true);
      },
-     "4 in across the cutter × 4 in along · 1 piece · not mirrored · cut what is inside, too"},
+     "6 in across the cutter × 4 in along · 2 pieces · not mirrored · cut what is inside, too"},
+    {"a red sign with white letters and a white dot beside it, without white film", "plottergeneric",
+     [](Shop& shop) { shop.DrawSignWithoutWhite(); },
+     "4 in across the cutter × 4 in along · 1 piece, 2 holes · not mirrored · "
+     "2 shapes left out, leaving gaps in other colors · 1 shape left out"},
+    {"the same, whose letters lie under a black plate on the same sheet", "plottergeneric",
+     [](Shop& shop) {
+       shop.DrawSignWithoutWhite();
+       shop.Add({{{1.5, 1.5}, {4.5, 1.5}, {4.5, 3.5}, {1.5, 3.5}}}).SetFillColor({0, 0, 0});
+       shop.session.jobs.plan.jobs.byColor = false;
+     },
+     "4 in across the cutter × 4 in along · 1 piece, 1 hole · not mirrored · 2 colors in one job · "
+     "cut only around the outside · a job for each color · 3 shapes left out"},
+    {"a balloon with a shine, which is no film unless the user wants it", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 4)}).SetFillColor({200, 0, 0});
+       CZR_VyrnObject& shine = shop.Add({Square(2, 2, 1)});
+       shine.SetStrokeType(StrokeType::None);
+       shine.SetFillType(FillType::Gradient);
+       CZR_VyrnGradient fading;
+       fading.SetStartEndStops({255, 255, 255}, {255, 255, 255}, 1, 0);
+       shine.SetGradient(std::make_shared<CZR_VyrnGradient>(fading));
+       shop.session.jobs.plan.jobs.byColor = true;
+     },
+     "4 in across the cutter × 4 in along · 1 piece · not mirrored · 1 shape left out"},
     {"a tree whose tiers have gradients, two of them alike", "plottergeneric",
      [](Shop& shop) {
        for (const unsigned dark : {0x004400u, 0x004400u, 0x000044u}) {

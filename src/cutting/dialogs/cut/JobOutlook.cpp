@@ -34,7 +34,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258},
     kCutLines{31253}, kOnlyPrintLines{31259}, kPrintedOnce{31246}, kPartsApart{31247}, kPartsAsOne{31248},
     kCutHoles{31249}, kOnlyPrintHoles{31245}, kInTiles{31287}, kMiddlesFallOut{31288}, kNoRoomOnCurve{31289},
-    kOnlyOutside{31234}, kCutInside{31235};
+    kOnlyOutside{31234}, kCutInside{31235}, kLeavesGaps{31236};
 constexpr TextId kTexts{31294}, kShapes{31295}, kObjects{31296};
 }  // namespace Text
 
@@ -186,12 +186,13 @@ class Teller {
     if (isPrinted ? m_jobs.GetPrintedLines().haveHeldParts : m_jobs.CountTouching() > 0)
       Tell(ZR_JoinsParts(m_jobs.plan) ? Text::kPartsApart : Text::kPartsAsOne).switches = ZR_SwitchParts;
     if (isPrinted) TellWhatStaysPrinted();
-    if (cuts.colors > 1 && !isPrinted && !m_jobs.plan.jobs.byColor) Tell(Text::kColorsInOne, cuts.colors);
-    if (m_jobs.HasInside())
-      Tell(ZR_CutsOnlyOutside(m_jobs.plan) ? Text::kCutInside : Text::kOnlyOutside).switches = ZR_SwitchInside;
-    if (!isLaser && !isPrinted) OfferColorJobs(cuts);
+    const bool isSilhouette = m_jobs.HasInside() && ZR_CutsOnlyOutside(m_jobs.plan);
+    const bool hasColors = !isPrinted && !isSilhouette;  // a job for each would end a silhouette
+    if (cuts.colors > 1 && hasColors && !m_jobs.plan.jobs.byColor) Tell(Text::kColorsInOne, cuts.colors);
+    if (m_jobs.HasInside()) Tell(isSilhouette ? Text::kCutInside : Text::kOnlyOutside).switches = ZR_SwitchInside;
+    if (!isLaser && hasColors) OfferColorJobs(cuts);
     if (const std::size_t stones = m_jobs.CountStonesLeftOut()) Tell(Text::kStonesLeftOut, stones);
-    if (!m_notTicked.empty()) TellOf(m_notTicked, Text::kLeftOut);
+    TellNotTicked();
   }
 
  private:
@@ -223,6 +224,7 @@ class Teller {
   void TellPrintedFolds();
   void TellWhatStaysPrinted();
   void OfferColorJobs(const Cuts& cuts);
+  void TellNotTicked();
 
   const CutSession& m_session;
   const CZR_VyrnCutJobList& m_jobs;
@@ -409,6 +411,14 @@ void Teller::TellWhatStaysPrinted() {
   const bool areCut = ZR_CutsPrintedLines(m_jobs.plan);
   if (!areCut) TellOf(lines, Text::kStaysPrinted, m_copies);
   Tell(areCut ? Text::kOnlyPrintLines : Text::kCutLines).switches = ZR_SwitchPrintedLines;
+}
+
+// What is not ticked leaves gaps in what is cut below it, but none on bare ground, and a shine leaves none at all.
+void Teller::TellNotTicked() {
+  CutObjects leaveGaps, others;
+  for (CZR_VyrnObject* const object : m_notTicked) (m_jobs.LeavesGap(object) ? leaveGaps : others).push_back(object);
+  if (!leaveGaps.empty()) TellOf(leaveGaps, Text::kLeavesGaps);
+  if (!others.empty()) TellOf(others, Text::kLeftOut);
 }
 
 // Offers a job for each color, as for two films, or one job for all of them.
