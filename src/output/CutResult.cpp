@@ -223,8 +223,9 @@ void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ins
     if (other == instead.end()) continue;
     m_had.insert(object);
     for (const CutPath& cut : ZR_ListCutPaths({&object, 1})) {
+      constexpr double kMostPoints = 2e4;  // of a damaged drawing's outline, which may be miles long
       if (!cut.path->IsClosed()) continue;
-      m_opened.push_back(cut.path->Flatten({.step = std::max(cut.path->GetLength() / 2e4, 5.)}));
+      m_opened.push_back(cut.path->Flatten({.step = std::max(cut.path->GetLength() / kMostPoints, 5.)}));
     }
     object = other->second.get();
     if (object) {

@@ -1,5 +1,6 @@
 // Folds that a blade would cut through like the edge. These lines are folds:
-// - A straight line from edge to edge of a piece, or the piece would fall in two. So is one with corners on the edge.
+// - A straight line from edge to edge of a piece, or the piece would fall in two. So are several that the pen tool has
+//   joined: a line whose corners all lie on the edge.
 // - Any line inside a mere outline that has another color or layer than the line. A closed line that stands alone is
 //   none: it is a window.
 // What lies on a filled shape is part of a picture, and a thick line is seen as a stripe (ThickLines.h).

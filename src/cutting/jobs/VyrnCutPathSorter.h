@@ -12,7 +12,7 @@ struct OrderedPath {
   const CZR_VyrnObject* object = nullptr;
   CutAction action = CutAction::Cut;
   bool isInner = false;  // it is an inner path of its object, or lies in a path that is cut later
-  bool isDash = false;   // drawn by itself, beside others: with an overcut at its ends, the gaps would close
+  bool isDash = false;   // an end looks at another one across a gap, which an overcut at both ends would close
 };
 
 class CZR_VyrnCutPathSorter {

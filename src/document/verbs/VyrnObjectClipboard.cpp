@@ -49,7 +49,8 @@ void CZR_VyrnObjectClipboard::PasteInto(CZR_VyrnPage& page, Place place) {
 }
 
 bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches, Include include) const {
-  constexpr double kGap = 0.1, kMostCopies = 100'000, kRounding = 1e-6;
+  constexpr double kGap = 0.1, kMostCopies = 100'000;
+  constexpr double kRounding = 1e-6;  // of a copy: sizes were scaled to units and back, and some just fit
   CZR_DoubleRect covered = ZR_ScaledBox(m_bounds, kUnitsPerInch);
   for (const ObjectPtr& copy : m_copies) {
     const ObjectPtr first = copy->Duplicate(DuplicateFlags::Geometry);
