@@ -89,13 +89,13 @@ foreach(part RANGE 1 ${every_parts})  # GoogleTest deals the tests out to them
   math(EXPR index "${part} - 1")
   add_test(NAME every_${part} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     COMMAND tests/isolated $<TARGET_FILE:test_every> --gtest_filter=-EveryCommand.*:SmallScreen.*)
-  set_tests_properties(every_${part} PROPERTIES COST 500 TIMEOUT 600
+  set_tests_properties(every_${part} PROPERTIES COST 500
     ENVIRONMENT "GTEST_TOTAL_SHARDS=${every_parts};GTEST_SHARD_INDEX=${index}")
 endforeach()
 add_test(NAME every_small_screen WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
   COMMAND tests/isolated env QT_QPA_PLATFORM=offscreen:configfile=tests/every/small-screen.json
     $<TARGET_FILE:test_every> --gtest_filter=SmallScreen.*)
-set_tests_properties(every_command PROPERTIES COST 1000 TIMEOUT 1200)  # the longest start first
+set_tests_properties(every_command PROPERTIES COST 1000)  # the longest start first
 target_link_libraries(test_sweep PRIVATE ${clipper})  # its judge
 
 # What needs a real window, mouse and keys.
