@@ -18,6 +18,7 @@
 #include "output/StrayWeeding.h"
 #include "output/ThickLines.h"
 #include "pathops/Crop.h"
+#include "pathops/CutLook.h"
 
 std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects) {
   std::vector<CutPath> paths;
@@ -164,7 +165,7 @@ CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(fi
   if (film.overcutOf && !m_made.empty()) RunOn(film);
 }
 
-void CutResult::LeaveOutInside(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead) {
+void CutResult::LeaveOutInside(Instead instead) {
   m_hasInside |= !instead.empty();
   Replace(std::move(instead));
 }
@@ -190,11 +191,14 @@ void CutResult::PerforateFolds(const CutFilm& film) {
 void CutResult::CutAsSeen(const CutFilm& film) {
   if (!film.byStrokes && !film.isPrinted) Replace(ZR_FindShading(m_objects));
   if (!film.byStrokes) {
+    ObjectList here = m_objects;
+    if (film.drawn) std::erase_if(here, [](const CZR_VyrnObject* object) { return ZR_IsDrawn(*object); });
     SeenShapes seen =
-        ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter, film.laid, film.later, film.together);
+        ZR_FindSeenShapes(here, film.numberOf, film.others, film.isLetter, film.laid, film.later, film.together);
     m_touching = seen.touching;
     m_endsAt = std::move(seen.endsAt);
     Replace(std::move(seen.instead));
+    if (film.drawn) Replace(std::shared_ptr<const Instead>(film.drawn, &film.drawn->instead));
   }
   m_shapes = m_objects;
   LinesOnOthers once = ZR_FindLinesOnOthers(m_objects, film.numberOf, film.oneLine,
@@ -217,10 +221,10 @@ void CutResult::Crop(const CZR_DoubleRect& reach) {
 }
 
 // Has other objects cut in place of some, or nothing if there is none for them.
-void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead) {
+void CutResult::Replace(std::shared_ptr<const Instead> instead) {
   for (CZR_VyrnObject*& object : m_objects) {
-    const auto other = instead.find(object);
-    if (other == instead.end()) continue;
+    const auto other = instead->find(object);
+    if (other == instead->end()) continue;
     m_had.insert(object);
     for (const CutPath& cut : ZR_ListCutPaths({&object, 1})) {
       constexpr double kMostPoints = 2e4;  // of a damaged drawing's outline, which may be miles long
@@ -228,12 +232,10 @@ void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ins
       m_opened.push_back(cut.path->Flatten({.step = std::max(cut.path->GetLength() / kMostPoints, 5.)}));
     }
     object = other->second.get();
-    if (object) {
-      m_made.insert(object);
-      m_owned.push_back(std::move(other->second));
-    }
+    if (object) m_made.insert(object);
   }
   std::erase(m_objects, nullptr);
+  m_instead.push_back(std::move(instead));
 }
 
 // Lengthens cuts that end on another one, since that has the rest of the outline or hides it. A drag knife would leave

@@ -73,6 +73,8 @@ struct CutFilm {
   std::function<std::size_t(const CZR_VyrnObject&)> numberOf{};  // see AlikeCuts
   std::function<CZR_String(const CZR_VyrnObject&)> nameBlade{};  // see FoldsCutThrough.h; none: nothing is a fold
   std::function<bool(const CZR_VyrnObject&)> isLetter{};
+  // What is seen of all that pens draw on the sheet, also for other jobs. Null: `objects` has all of that.
+  std::shared_ptr<const SeenShapes> drawn{};
   DrawnTogether together{};                                  // which objects are parts of one drawing
   std::function<double(const CZR_VyrnObject&)> overcutOf{};  // units that a cut runs on past its end; none: no cut does
   std::optional<CZR_DoubleRect> reach{};                     // units: all ends at its edge
@@ -145,10 +147,13 @@ class CutResult {
   const std::vector<std::vector<Point>>& GetOpened() const { return m_opened; }
 
  private:
-  void LeaveOutInside(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead);
+  using Instead = std::unordered_map<const CZR_VyrnObject*, ObjectPtr>;
+
+  void LeaveOutInside(Instead instead);
   void PerforateFolds(const CutFilm& film);
   void CutAsSeen(const CutFilm& film);
-  void Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead);
+  void Replace(Instead instead) { Replace(std::make_shared<const Instead>(std::move(instead))); }
+  void Replace(std::shared_ptr<const Instead> instead);
   void Crop(const CZR_DoubleRect& reach);
   void RunOn(const CutFilm& film);
 
@@ -158,4 +163,5 @@ class CutResult {
   std::unordered_set<const CZR_VyrnObject*> m_had{}, m_made{}, m_endsAt{};
   std::vector<std::vector<Point>> m_opened{};
   std::vector<ObjectPtr> m_owned{};
+  std::vector<std::shared_ptr<const Instead>> m_instead{};
 };

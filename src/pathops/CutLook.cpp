@@ -20,16 +20,17 @@ static bool RunsAround(const CZR_VyrnPath& path) {
 }
 
 static bool IsCut(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut; }
+bool ZR_IsDrawn(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw; }
 
 // Rhinestones, and nodes that are pierced, are single holes. What clips a picture has a fill that nobody sees.
 static bool IsOutline(const CZR_VyrnObject& object) {
   const EffectPtr& effect = object.GetOwn(Attributes::Effect);
   const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
   return !object.IsGroup() && object.GetKind() != ObjectKind::Image && object.GetKind() != ObjectKind::Dash &&
-         (IsCut(object) || object.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw) &&
-         object.GetOwn(Attributes::Compositing) == Compositing::Normal && !ZR_GetGroupClippedBy(object) &&
-         (!effect || effect->GetLook() == EffectLook::Areas) && !ZR_IsWeeding(object) && outline.HasDrawablePath() &&
-         ZR_IsInReach(outline) && std::ranges::none_of(outline.GetPaths(), &CZR_VyrnPath::pierce);
+         (IsCut(object) || ZR_IsDrawn(object)) && object.GetOwn(Attributes::Compositing) == Compositing::Normal &&
+         !ZR_GetGroupClippedBy(object) && (!effect || effect->GetLook() == EffectLook::Areas) &&
+         !ZR_IsWeeding(object) && outline.HasDrawablePath() && ZR_IsInReach(outline) &&
+         std::ranges::none_of(outline.GetPaths(), &CZR_VyrnPath::pierce);
 }
 
 // Whether an open path has an area. A straight line has none, though its file may give it a fill.

@@ -5,6 +5,8 @@
 
 class CZR_VyrnObject;
 
+bool ZR_IsDrawn(const CZR_VyrnObject& object);  // set to "Draw": a pen takes it
+
 bool ZR_IsCutArea(const CZR_VyrnObject& object);  // a filled shape, also where an effect has made it a lattice
 bool ZR_IsCutLine(const CZR_VyrnObject& object);  // an outline that is no such area; dashes are folds, and none
 // The same, also of what a pen draws.

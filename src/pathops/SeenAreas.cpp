@@ -49,7 +49,7 @@ Shape::Shape(CZR_VyrnObject& drawn, std::size_t number)
       color(ZR_GetOnlyColor(drawn)),
       hides(ZR_IsOpaque(drawn)),
       hasLine(ZR_HasLineOfItsOwn(drawn)),
-      isByPen(drawn.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw),
+      isByPen(ZR_IsDrawn(drawn)),
       hasOpenSide(!isByPen && ZR_HasOpenSide(drawn)),  // a pen leaves it open
       box(drawn.GetRenderPathList(RenderFlags::All).GetCurveBounds()) {}
 
@@ -75,12 +75,12 @@ double Shape::GetReach() const {
 }
 
 bool Shape::IsPartWith(const Shape& other) const {
-  return drawing && drawing == other.drawing && group == other.group && color && color == other.color && !hasLine &&
-         !other.hasLine && !seen.empty() && !other.seen.empty();
+  return drawing && drawing == other.drawing && group == other.group && tool == other.tool && color &&
+         color == other.color && !hasLine && !other.hasLine && !seen.empty() && !other.seen.empty();
 }
 
 bool Shape::MeltsInto(const Shape& behind) const {
-  return color && color == behind.color && (!hasLine || IsPartOfWhatIsBehind());
+  return color && color == behind.color && tool == behind.tool && (!hasLine || IsPartOfWhatIsBehind());
 }
 
 const CZR_DoubleRect& Line::GetBox() const { return object->GetRenderPathList(RenderFlags::All).GetCurveBounds(); }

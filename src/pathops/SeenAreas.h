@@ -26,6 +26,7 @@ struct Shape {
 
   CZR_VyrnObject* object;
   std::size_t group;              // only shapes of one group hide or join each other
+  std::size_t tool = 0;           // within a group, only shapes with one tool join each other
   std::optional<unsigned> color;  // none: a gradient, or something shows through. See UniteAlikeColors
   bool hides, hasLine, isByPen, hasOpenSide;
   CZR_DoubleRect box;

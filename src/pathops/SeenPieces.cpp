@@ -248,6 +248,31 @@ IntPolygons Pieces::FindLinesWithin(const IntPolygons& area, const Numbers& piec
   return lines;
 }
 
+// Leaves out edges that the piece has only where another pen's shape covers it: these are that shape's outline, which
+// its own pen draws.
+void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece) const {
+  constexpr double kLeast = kSeam * kClipperScale;
+  const std::size_t tool = m_shapes[piece[0]].tool;
+  const CZR_DoubleRect box = ZR_ScaledBox(ZR_UniteBoxes(area, ClipperBridge::BoxOf), 1 / kClipperScale);
+  Numbers near = m_tree.FindOverlapping(box);
+  std::erase_if(near, [this](std::size_t k) { return m_shapes[k].seen.empty(); });
+  const auto isOfOther = [&](std::size_t k) { return m_shapes[k].tool != tool && m_shapes[k].tool != kLeftOut; };
+  if (std::erase_if(near, isOfOther) == 0) return;
+  IntFigure outlines;
+  for (const std::size_t k : near) std::ranges::copy(m_shapes[k].area, std::back_inserter(outlines.closed));
+  const auto own = ClipperBridge::Grow(outlines, {.distance = kRounding * kClipperScale, .isStroke = true});
+  if (!own) return;
+  for (IntPolygon& ring : area) {
+    const IntPolygons whole = ClipperBridge::AsLines({{ring}});
+    auto rest = ClipperBridge::Combine({{}, whole}, *own, BoolOp::Intersection);
+    if (!rest || ClipperBridge::LengthOf(rest->open) > ClipperBridge::LengthOf(whole) - kLeast) continue;
+    std::ranges::copy_if(rest->open, std::back_inserter(lines),
+                         [](const IntPolygon& part) { return ClipperBridge::LengthOf({part}) > kLeast; });
+    ring.clear();
+  }
+  std::erase_if(area, [](const IntPolygon& ring) { return ring.empty(); });
+}
+
 // Makes the object that is cut in place of a piece's shapes. None when that has failed; null when nothing of them is
 // seen.
 std::optional<ObjectPtr> Pieces::Make(const Numbers& piece, const DrawnCurves& curves) const {
@@ -268,6 +293,7 @@ std::optional<ObjectPtr> Pieces::Make(const Numbers& piece, const DrawnCurves& c
   if (piece.size() > 1 && m_shapes[piece[0]].drawing) CloseGaps(*area, piece);
   std::erase_if(*area, [](const IntPolygon& ring) { return !IsSomething(ring); });
   IntPolygons lines = FindLinesWithin(*area, piece);
+  if (m_shapes[piece[0]].isByPen) LeaveToOtherPens(*area, lines, piece);
   return ClipperBridge::NewShape({std::move(*area), std::move(lines)}, true, members, &curves);
 }
 

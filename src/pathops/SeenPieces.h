@@ -34,6 +34,7 @@ class Pieces {
   void CloseGaps(IntPolygons& area, const Numbers& piece) const;
   IntPolygons FindLinesWithin(const IntPolygons& area, const Numbers& piece) const;
   std::optional<ObjectPtr> Make(const Numbers& piece, const DrawnCurves& curves) const;
+  void LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece) const;
   std::size_t PieceOf(std::size_t shape) const;
 
   const std::vector<Shape>&m_shapes, &m_others;

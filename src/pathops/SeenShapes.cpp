@@ -187,7 +187,6 @@ class ShapePile {
   Numbers FindOthersToEndAt(std::size_t i) const {
     Numbers found;
     const Shape& shape = m_shapes[i];
-    if (shape.isByPen) return found;  // those of all pens are in m_shapes
     for (const std::size_t o : m_otherTree->FindOverlapping(shape.box)) {
       const Shape& other = m_others[o];
       if (other.isLater || OrderOf(other) <= OrderOf(shape)) continue;
@@ -331,20 +330,18 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
                              ObjectSpan laid, ObjectSpan later, const DrawnTogether& together) {
   std::vector<Seen::Shape> shapes, between;
   std::vector<Seen::Line> lines;
-  ObjectList all(objects.begin(), objects.end());
-  const auto isByPen = [](const auto* each) { return each->GetOwn(Attributes::CutDrawType) == CutDrawType::Draw; };
-  if (std::ranges::any_of(objects, isByPen)) {  // other pens draw on the same sheet
-    for (const ObjectSpan more : {others, laid}) std::ranges::copy_if(more, std::back_inserter(all), isByPen);
-  }
-  for (CZR_VyrnObject* const object : all) {
+  for (CZR_VyrnObject* const object : objects) {
+    constexpr std::size_t kPens = SIZE_MAX;  // all pens draw on one sheet
+    const std::size_t tool = groupOf(*object), group = ZR_IsDrawn(*object) ? kPens : tool;
     const void* const drawing = together.drawingOf ? together.drawingOf(*object) : nullptr;
     if (ZR_IsSeenArea(*object)) {
-      Seen::Shape& shape = shapes.emplace_back(*object, groupOf(*object));
+      Seen::Shape& shape = shapes.emplace_back(*object, group);
+      shape.tool = tool;
       shape.isLetter = isLetter && isLetter(*object);
       shape.drawing = drawing;
     } else if (ZR_IsSeenLine(*object)) {
-      lines.push_back({object, groupOf(*object), together.join ? drawing : nullptr,
-                       object->GetOwn(Attributes::StrokeColor).GetPacked()});
+      lines.push_back(
+          {object, group, together.join ? drawing : nullptr, object->GetOwn(Attributes::StrokeColor).GetPacked()});
     }
   }
   Seen::UniteAlikeColors(shapes, lines);

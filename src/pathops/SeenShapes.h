@@ -21,8 +21,10 @@ struct DrawnTogether {
   bool join = false;                                              // false: the touching parts are only counted
 };
 
-// Finds what is seen of the filled shapes and outlines that one job cuts. Only objects of one group hide or join each
-// other. Which one is in front is told by the order of the page.
+inline constexpr std::size_t kLeftOut = SIZE_MAX - 1;  // the group of what no pen draws now, though it hides others
+
+// Finds what is seen of the filled shapes and outlines that one job cuts, or all pens draw. Only objects of one group
+// hide or join each other. Which one is in front is told by the order of the page.
 // 1. What lies under an opaque shape of another color is not cut. Transparent shapes and pictures hide nothing.
 //    A line ends under a shape of its own color, too, unless it lies wholly inside: then it is a slit.
 // 2. Shapes of one color whose edges cross are one piece, unless a line of another color is between them.
@@ -32,8 +34,8 @@ struct DrawnTogether {
 //    If its color only looks the same (AlikeColors.h), it is a part of the other one: nobody draws a hole so.
 // 4. Shapes that only touch stay apart. Both have the line between them, unless each line is to be cut once.
 //    Parts of a drawing that touch are one piece, unless that would have no notch: then they are patches, or a puzzle.
-// 5. What pens draw hides and joins only what pens draw, also where that is among `others` or `laid`. Of a shape with a
-//    line of another color only the line is drawn: it ends where it is covered, and gets no edge there.
+// 5. What pens draw hides only what pens draw, but of all groups, as it is on one sheet. The edge between two groups is
+//    drawn by the pen of the shape in front. A line of another color than its shape just ends where it is covered.
 // Films overlap, so what other jobs cut hides nothing here, but:
 // - `later` are on films that are laid on this one, with holes where this one is seen. Two shapes of this film
 //   that lie on each other, with one of those between them or all along their edge, are one piece. So is an outline

@@ -1,4 +1,5 @@
-// What the Cut window waits for at each change: the jobs for 4,000 shapes that lie on each other, with one pen and many.
+// What the Cut window waits for at each change: the jobs for 4,000 shapes that lie on each other, with one pen and
+// many.
 #include <benchmark/benchmark.h>
 
 #include <random>

@@ -13,6 +13,7 @@
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "pathops/CutLook.h"
 
 namespace {
 
@@ -88,6 +89,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   m_jobs.clear();
   m_built = {};
   m_known.clear();
+  m_knownDrawn.clear();
   m_laser.reset();
   m_sheet.reset();
   m_source = &page;
@@ -261,7 +263,7 @@ std::size_t CZR_VyrnCutJobList::Count(std::size_t (CutResult::*count)() const) c
 
 // Gives what is cut of a film: the result that is known already, if nothing has changed that decides it.
 std::shared_ptr<const CutResult> CZR_VyrnCutJobList::CutFilmOnce(const CutFilm& film) {
-  FilmKey key{film.oneLine, film.onlyOutside, {}, film.others, film.laid, film.later};
+  FilmKey key{film.oneLine, film.onlyOutside, {}, film.drawn, film.others, film.laid, film.later};
   for (const CZR_VyrnObject* const object : film.objects)
     key.objects.push_back({object, film.numberOf(*object), film.overcutOf ? film.overcutOf(*object) : 0});
   std::shared_ptr<const CutResult>& result = m_known[std::move(key)];
@@ -269,10 +271,45 @@ std::shared_ptr<const CutResult> CZR_VyrnCutJobList::CutFilmOnce(const CutFilm& 
   return result;
 }
 
+// Finds what is seen of all that pens draw, in whatever jobs: it is on one sheet. What has no tick hides lines, too;
+// with "Selection only", what is not selected does not. Shapes that look like one are one piece only within a job, as
+// the user may leave out any other.
+std::shared_ptr<const SeenShapes> CZR_VyrnCutJobList::SeeDrawnOnce(std::span<const CZR_VyrnCutJob> jobs,
+                                                                   const CZR_VyrnCutter& cutter) {
+  std::unordered_map<const CZR_VyrnObject*, std::size_t> jobOf;
+  for (std::size_t i = 0; i < jobs.size(); ++i) {
+    for (const CZR_VyrnObject* const object : jobs[i].objects)
+      if (ZR_IsDrawn(*object)) jobOf.emplace(object, i);
+  }
+  if (jobOf.empty()) return nullptr;
+  AlikeCuts alike([&](const CZR_VyrnObject& object) {
+    const std::size_t job = jobOf.at(&object);
+    return std::to_string(job) + " " + jobs[job].NameToolFor(object);
+  });
+  const auto numberOf = [&](const CZR_VyrnObject& object) {
+    return jobOf.contains(&object) ? alike.NumberOf(object) : kLeftOut;
+  };
+  CutObjects drawn;
+  std::vector<FilmKey::Object> key;
+  for (CZR_VyrnObject* const object : m_sheet->GetObjects()) {
+    if (!ZR_IsDrawn(*object) || !IsWanted(*object, cutter)) continue;
+    drawn.push_back(object);
+    key.push_back({object, numberOf(*object), 0});
+  }
+  std::shared_ptr<const SeenShapes>& seen = m_knownDrawn[key];
+  if (!seen) {
+    const auto isLetter = [this](const CZR_VyrnObject& object) { return m_sheet->IsLetter(object); };
+    seen = std::make_shared<const SeenShapes>(
+        ZR_FindSeenShapes(drawn, numberOf, {}, isLetter, {}, {}, m_sheet->GetDrawnTogether()));
+  }
+  return seen;
+}
+
 // Works out what is cut of each job.
 void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
   const bool isLaser = cutter.GetBrand().IsLaser(), byStrokes = isLaser && !(m_laser && m_laser->CutsEdges());
+  if (!isLaser && plan.asSeen) built.drawn = SeeDrawnOnce(built.jobs, cutter);
   std::unordered_set<const CZR_VyrnObject*> met;  // several jobs may have it
   for (CZR_VyrnCutJob& job : built.jobs) {
     AlikeCuts alike([&job](const CZR_VyrnObject& object) { return job.NameToolFor(object); }, isLaser);
@@ -298,13 +335,9 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
     // Films that are laid on each other need all of their edges.
     const bool isOneSheet = !job.isColorJob || colorGroups.GetSelectedCount() < 2;
     if (!isLaser && film.asSeen && !film.isPrinted && isOneSheet) film.onlyOutside = ZR_CutsOnlyOutside(plan);
-    if (!isLaser) FindOtherFilms(job, colorGroups, plan.byStroke, film);
-    // What is not selected hides no line of a pen, and where only the outside is cut, no other cut matters.
-    const auto isNoMatter = [&](const CZR_VyrnObject* object) {
-      const bool isByPen = object->GetCutDrawType().value == CutDrawType::Draw;
-      return isByPen ? !IsWanted(*object, cutter) : film.onlyOutside == true;
-    };
-    for (CutObjects* const list : {&film.others, &film.laid}) std::erase_if(*list, isNoMatter);
+    if (!isLaser && film.onlyOutside != true) FindOtherFilms(job, colorGroups, plan.byStroke, film);
+    const auto isDrawn = [](const CZR_VyrnObject* object) { return ZR_IsDrawn(*object); };
+    if (std::ranges::any_of(job.objects, isDrawn)) film.drawn = built.drawn;
     const std::shared_ptr<const CutResult> result = CutFilmOnce(film);
     std::ranges::copy_if(result->GetShapes(), std::back_inserter(built.shapes),
                          [&met](const CZR_VyrnObject* object) { return met.insert(object).second; });

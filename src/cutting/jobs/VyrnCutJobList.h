@@ -55,7 +55,9 @@ class CZR_VyrnCutJobList {
   std::size_t CountFolds() const { return Count(&CutResult::CountFolds); }
   std::size_t CountFoldsInDashes() const { return Count(&CutResult::CountFoldsInDashes); }
   // Parts of drawings that touch, so that they come out as one piece or could do so.
-  std::size_t CountTouching() const { return Count(&CutResult::CountTouching); }
+  std::size_t CountTouching() const {
+    return Count(&CutResult::CountTouching) + (m_built.drawn ? m_built.drawn->touching : 0);
+  }
   // Something that is cut ends at the edge of that object: a red film does where white letters on it have no tick.
   bool LeavesGap(const CZR_VyrnObject* object) const {
     return std::ranges::any_of(m_built.films, [object](const auto& each) { return each->EndsAt(object); });
@@ -102,6 +104,7 @@ class CZR_VyrnCutJobList {
     std::shared_ptr<const LaserLines> laser{};              // owns the objects of a laser's jobs
     std::vector<CZR_VyrnCutJob> jobs{};                     // the jobs before they are divided into tiles
     std::vector<std::shared_ptr<const CutResult>> films{};  // for each job: what is cut of its sheet of material
+    std::shared_ptr<const SeenShapes> drawn{};  // what is seen of all that pens draw; null: they draw nothing
     CutObjects shapes{};
     CutReach reach{};
     CZR_DoubleRect bounds{};  // units
@@ -117,6 +120,7 @@ class CZR_VyrnCutJobList {
     double oneLine;
     std::optional<bool> onlyOutside;
     std::vector<Object> objects;
+    std::shared_ptr<const SeenShapes> drawn;
     CutObjects others, laid, later;
     auto operator<=>(const FilmKey&) const = default;
   };
@@ -131,6 +135,7 @@ class CZR_VyrnCutJobList {
   void LeaveOutUnwanted(std::vector<CZR_VyrnCutJob>& jobs, const CZR_VyrnCutter& cutter) const;
   void Measure(Built& built, const CZR_VyrnCutter& cutter) const;
   std::shared_ptr<const CutResult> CutFilmOnce(const CutFilm& film);
+  std::shared_ptr<const SeenShapes> SeeDrawnOnce(std::span<const CZR_VyrnCutJob> jobs, const CZR_VyrnCutter& cutter);
   void CutFilms(Built& built, const CZR_VyrnCutter& cutter);
   std::size_t Finish(Built built, const CZR_VyrnCutter& cutter);
 
@@ -140,6 +145,7 @@ class CZR_VyrnCutJobList {
   std::optional<CutSheet> m_sheet{};
   std::shared_ptr<const LaserLines> m_laser{};
   std::map<FilmKey, std::shared_ptr<const CutResult>> m_known{};  // a window builds them anew with each change
+  std::map<std::vector<FilmKey::Object>, std::shared_ptr<const SeenShapes>> m_knownDrawn{};  // see SeeDrawnOnce
   Built m_built{};
   std::vector<CZR_VyrnCutJob> m_jobs{};  // the jobs of m_built, or their tiles
   std::vector<ObjectPtr> m_pieces{};     // the objects in tiles

@@ -78,6 +78,17 @@ std::string DescribeColors(const CZR_VyrnCutJobList& list) {
   return groups;
 }
 
+// The inches of each job's lines, rounded.
+std::string MeasureJobs(const CZR_VyrnCutJobList& list) {
+  std::string lengths;
+  for (const CZR_VyrnCutJob& job : list.GetJobs()) {
+    double length = 0;
+    for (const CutPath& each : ZR_ListCutPaths(job.objects)) length += each.path->GetLength() / 96;
+    lengths += (lengths.empty() ? "" : " ") + std::to_string(std::lround(length));
+  }
+  return lengths;
+}
+
 }  // namespace
 
 TEST(JobList, OneToolTakesWhatItIsSetFor) {
@@ -251,24 +262,29 @@ TEST(JobList, APenThatDrawsNothingIsNotPutIn) {
   EXPECT_TRUE(layers.list.GetJobs()[1].waitsForUser);
 }
 
-// Be it one pen or several. What is cut neither hides it nor ends there, and neither does what is not selected.
+// Be it one pen or several, of one color and preset or each of its own. What is cut neither hides it nor ends there,
+// and neither does what is not selected.
 TEST(JobList, PensDrawWhatIsSeen) {
   struct Case {
-    bool separatePens, onlyOutside, onlySelected;
     const char* wanted;
+    JobOptions options{};
+    bool separatePens = false, onlyOutside = false, onlySelected = false;
   };
-  for (const auto& [separatePens, onlyOutside, onlySelected, wanted] : {Case{false, false, false, "11 12"},
-                                                                        {true, false, false, "3 8 12"},
-                                                                        {true, true, false, "3 8 12"},
-                                                                        {false, false, true, "4"}}) {
+  for (const auto& [wanted, options, separatePens, onlyOutside, onlySelected] : {Case{"11 12"},
+                                                                                 {"3 8 12", {}, true},
+                                                                                 {"3 8 12", {}, true, true},
+                                                                                 {"3 8 12", {.byMaterial = true}},
+                                                                                 {"3 8 12", {.byColor = true}},
+                                                                                 {"4", {}, false, false, true}}) {
     Jobs jobs({.flags = ModelFlags::CutSelectionBox});
     jobs.page.RemoveAllObjects();
     for (const auto& [left, side, pen] : {std::tuple(1., 1., kRed), {1.5, 2., kBlue}, {0.2, 3., CZR_Color()}}) {
       CZR_VyrnObject& square = jobs.Add({Square(left, left, side)});
-      square.SetFillColor(CZR_Color(9, 99, 9));
+      square.SetFillColor(CZR_Color(9, 99, int(99 * left)));
       square.SetStrokeType(StrokeType::Color);
       square.SetStrokeColor(pen);
-      if (side < 3) square.SetCutDrawType(CutDrawType::Draw);
+      const Preset preset{.name = std::to_string(left), .type = side < 3 ? Preset::Draw : Preset::Cut};
+      square.SetCutPreset(std::make_shared<Preset>(preset));
     }
     jobs.cutter.GetSettings().GetTool(0).DrawThenCut();
     jobs.cutter.GetSettings().separatePens = separatePens;
@@ -276,14 +292,25 @@ TEST(JobList, PensDrawWhatIsSeen) {
     jobs.list.onlySelected = onlySelected;
     jobs.page.GetSelection().Add(*jobs.page.GetRoot().GetChild(0));
     jobs.list.PrepareFromDocument(jobs.page);
-    jobs.Build();
-    std::string lengths;
-    for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {
-      double length = 0;
-      for (const CutPath& each : ZR_ListCutPaths(job.objects)) length += each.path->GetLength() / 96;
-      lengths += (lengths.empty() ? "" : " ") + std::to_string(std::lround(length));
+    jobs.Build(options);
+    EXPECT_EQ(MeasureJobs(jobs.list), wanted);
+  }
+}
+
+// Though two black squares look like one. Where they meet, the upper one has the line; if its pen is left out, the
+// lower.
+TEST(JobList, EachPenDrawsItsOwnShapes) {
+  for (const auto& [leftOut, wanted] : {std::pair("", "3 4"), {"broad", "4"}, {"fine", "4"}}) {
+    Jobs jobs;
+    jobs.page.RemoveAllObjects();
+    for (const auto& [name, at] : {std::pair("broad", 1.), {"fine", 1.5}}) {
+      const Preset preset{.name = name, .type = Preset::Draw};
+      jobs.Add({Square(at, at, 1)}).SetCutPreset(std::make_shared<Preset>(preset));
     }
-    EXPECT_EQ(lengths, wanted);
+    jobs.list.PrepareFromDocument(jobs.page);
+    for (auto& group : jobs.list.materialGroups.groups) group.SetSelected(group.preset.name != leftOut);
+    jobs.Build({.byMaterial = true});
+    EXPECT_EQ(MeasureJobs(jobs.list), wanted);
   }
 }
 
