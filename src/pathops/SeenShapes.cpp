@@ -80,9 +80,10 @@ class ShapePile {
     }
     pieces.Replace(found);
     for (const std::size_t o : m_endsAt | std::views::join) found.endsAt.insert(m_others[o].object);
-    // From the front: a twin goes if the next one in front of it is replaced.
+    // From the front: a twin goes if the next one in front of it is replaced. Of those that pens draw, only the front
+    // one is seen; blades cut a line once, whose ever it is.
     for (const auto& [behind, front] : m_twins | std::views::reverse) {
-      if (found.instead.contains(front)) found.instead[behind] = nullptr;
+      if (ZR_IsDrawn(*behind) || found.instead.contains(front)) found.instead[behind] = nullptr;
     }
     return found;
   }

@@ -237,15 +237,19 @@ TEST(JobList, WhatEndsOnAnotherCutRunsOnAlongThat) {
 }
 
 TEST(JobList, APenThatDrawsNothingIsNotPutIn) {
-  Jobs hidden;
-  hidden.page.RemoveAllObjects();
-  hidden.AddNamed("under", kRed, CutDrawType::Draw, 0);
-  hidden.Add({Square(0.5, 0.5, 2)}).SetCutDrawType(CutDrawType::Draw);
-  hidden.cutter.GetSettings().GetTool(0).DrawThenCut();
-  hidden.cutter.GetSettings().separatePens = true;
-  hidden.list.PrepareFromDocument(hidden.page);
-  hidden.Build();
-  EXPECT_EQ(hidden.list.GetJobs().size(), 1u);
+  for (const Polyline& above : {Square(0.5, 0.5, 2), Square(1, 1, 1)}) {
+    Jobs hidden;
+    hidden.page.RemoveAllObjects();
+    hidden.AddNamed("under", kRed, CutDrawType::Draw, 0);
+    CZR_VyrnObject& cover = hidden.Add({above});
+    cover.SetCutDrawType(CutDrawType::Draw);
+    cover.SetFillColor(kRed);
+    hidden.cutter.GetSettings().GetTool(0).DrawThenCut();
+    hidden.cutter.GetSettings().separatePens = true;
+    hidden.list.PrepareFromDocument(hidden.page);
+    hidden.Build();
+    EXPECT_EQ(hidden.list.GetJobs().size(), 1u);
+  }
 
   // The next pen takes its place in the holder.
   Jobs layers({.flags = ModelFlags::CutSelectionBox});
