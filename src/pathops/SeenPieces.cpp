@@ -73,28 +73,27 @@ std::size_t Pieces::PieceOf(std::size_t shape) const {
   return shape;
 }
 
-// Whether a film that is laid on this one covers the whole edge between two shapes, as the black frame of a yellow leaf
+// Whether films that are laid on this one cover the whole edge between two shapes, as the black frame of a yellow leaf
 // on a yellow cup does. Nobody draws a hole so, and nobody sees there that the two are shaded differently.
 bool Pieces::IsEdgeCovered(const Shape& behind, const Shape& front) const {
   const CZR_DoubleRect both = ZR_Intersect(behind.box, front.box);
-  Numbers films = m_otherTree.FindOverlapping(both);
-  std::erase_if(films, [&](std::size_t o) {
-    return !m_others[o].isLater || m_others[o].object->GetTreeOrder() < behind.object->GetTreeOrder();
-  });
+  std::vector<const IntPolygons*> films;
+  for (const std::size_t o : m_otherTree.FindOverlapping(both)) {
+    const Shape& film = m_others[o];
+    if (film.isLater && film.object->GetTreeOrder() > behind.object->GetTreeOrder()) films.push_back(&film.area);
+  }
   if (films.empty()) return false;
   const IntPolygons common =
       CombinedArea(ZR_GetNear(behind.area, both), ZR_GetNear(front.area, both), BoolOp::Intersection);
-  const auto coversEdge = [&](std::size_t o) {
-    return LiesWellIn(CombinedArea(common, m_others[o].area, BoolOp::Difference), common, kSeam);
-  };
-  return IsSomething(common) && std::ranges::any_of(films, coversEdge);
+  if (!IsSomething(common)) return false;
+  const auto cover = UniteNear(films, both, kRounding);
+  return cover && LiesWellIn(CombinedArea(common, cover->closed, BoolOp::Difference), common, kSeam);
 }
 
 // Shapes whose edges cross are one piece. A black window that lies wholly inside a black wall is cut out of the wall;
 // one in a black that is another color, but looks the same, is no window.
 bool Pieces::AreOnePiece(const Shape& behind, const Shape& front) const {
-  if (!front.hasLine && IsEdgeCovered(behind, front)) return true;
-  if (!front.MeltsInto(behind)) return false;
+  if (!front.MeltsInto(behind)) return !front.hasLine && IsEdgeCovered(behind, front);
   const CZR_DoubleRect both = ZR_Intersect(behind.box, front.box);
   const IntPolygons nearBehind = ZR_GetNear(behind.seen, both), nearFront = ZR_GetNear(front.seen, both);
   if (AreApart(nearBehind, nearFront)) return false;
@@ -111,7 +110,7 @@ bool Pieces::AreOnePiece(const Shape& behind, const Shape& front) const {
   if (front.IsPartOfWhatIsBehind() || ZR_GetOnlyColor(*front.object) != ZR_GetOnlyColor(*behind.object) ||
       std::ranges::any_of(m_otherTree.FindOverlapping(both), isBetween))
     return true;
-  return !LiesIn(behind, front, common) && !LiesIn(front, behind, common);
+  return (!LiesIn(behind, front, common) && !LiesIn(front, behind, common)) || IsEdgeCovered(behind, front);
 }
 
 void Pieces::JoinCrossing() {
