@@ -7,6 +7,7 @@
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectHit.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
@@ -33,14 +34,6 @@ static std::optional<unsigned> GetPaintedColor(const CZR_VyrnObject& object, boo
   if (!ZR_HasVisibleStroke(object)) return fill;
   const unsigned line = object.GetOwn(Attributes::StrokeColor).GetPacked();  // a pen's, too
   return !isArea || LookAlike(fill, line) ? std::optional(line) : std::nullopt;
-}
-
-// Groups and pictures count as their boxes. Many threads ask at once: no marks are made, as ZR_HitTestPaths may do.
-static bool IsFilledAt(const CZR_VyrnObject& object, Point at) {
-  if (object.IsGroup() || object.GetKind() == ObjectKind::Image) return true;
-  PathHitFlags how = ZR_FillsByWinding(object, RenderFlags::Style) ? PathHitFlags::Winding : PathHitFlags::None;
-  if (object.GetOwn(Attributes::FillsOpen)) how |= PathHitFlags::OpenFilled;
-  return object.GetRenderPathList(RenderFlags::Style).HitTest(at, 0, how);
 }
 
 static CZR_Color GrayOn(unsigned color) {
@@ -93,7 +86,7 @@ std::optional<UnseenEdge> UnseenEdges::FindFor(const CZR_VyrnObject& object) con
 
   // The object lies on the topmost one that is filled below its middle, or else on the mat.
   const auto carries = [&](const Ground& ground) {
-    return mayCarry(ground) && IsFilledAt(*ground.object, box.Center());
+    return mayCarry(ground) && ZR_IsFilledAt(*ground.object, box.Center(), RenderFlags::Style);
   };
   const auto ground = std::ranges::find_if(m_grounds.rbegin(), m_grounds.rend(), carries);
   const bool isOnMat = ground == m_grounds.rend();

@@ -5,11 +5,11 @@
 
 #include "core/threads/Stopping.h"
 #include "cutting/jobs/InnerFirst.h"
+#include "document/objects/ObjectHit.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
-#include "output/CutResult.h"
 #include "pathops/CutLook.h"
 #include "pathops/SeenShapes.h"
 
@@ -21,6 +21,7 @@ constexpr double kAlways = std::numeric_limits<double>::infinity();
 struct Shape {
   const CZR_VyrnObject* object;
   std::size_t film;
+  CZR_DoubleRect box;
   bool isArea, hides;
 };
 
@@ -29,25 +30,28 @@ std::vector<Shape> ListShapes(const std::vector<CUT_COLOR_GROUP>& films) {
   std::vector<Shape> shapes;
   for (std::size_t film = 0; film < films.size(); ++film) {
     for (const CZR_VyrnObject* const object : films[film].objects) {
-      if (!ZR_IsFinite(object->GetBounds())) continue;
+      const CZR_DoubleRect& box = object->GetBounds();
+      if (!ZR_IsFinite(box)) continue;
       const bool isArea = ZR_IsCutArea(*object);
-      if (isArea || ZR_CutsOut(*object)) shapes.push_back({object, film, isArea, ZR_HidesOthers(*object)});
+      if (isArea || ZR_CutsOut(*object)) shapes.push_back({object, film, box, isArea, ZR_HidesOthers(*object)});
     }
   }
   std::ranges::sort(shapes, {}, [](const Shape& shape) { return shape.object->GetTreeOrder(); });
   return shapes;
 }
 
-double SizeOf(const CZR_DoubleRect& box) { return box.Width() + box.Height(); }
-
-bool Holds(const CZR_DoubleRect& box, const CZR_DoubleRect& other) {
+bool HasBoxAround(const Shape& outer, const Shape& inner) {
   constexpr double kNear = 2;  // units
-  return ZR_Inset(box, -kNear).Contains(other);
+  return ZR_Inset(outer.box, -kNear).Contains(inner.box);
 }
 
-// Whether a shape does not go on under a point, as a ring around it.
-bool IsInHole(Point at, const CZR_VyrnObject& shape) {
-  return shape.GetRenderPathList(RenderFlags::All).GetPaths().size() > 1 && !ZR_HoldsPoint(shape, at);
+// Whether a shape is there at a point. An outline without a fill comes out as a whole piece.
+bool IsAt(const Shape& shape, Point units) { return ZR_IsFilledAt(*shape.object, units, RenderFlags::All); }
+
+// Whether an outline without a fill is drawn around a shape, which its piece would cover, or along the shape's edge.
+bool IsAround(const Shape& outline, const Shape& shape) {
+  return !outline.isArea && HasBoxAround(outline, shape) &&
+         (HasBoxAround(shape, outline) || IsAt(outline, shape.box.Center()));
 }
 
 // Measures how much of each film lies on another one: the sizes of all shapes whose middle has that one next behind it.
@@ -56,29 +60,29 @@ std::map<Pair, double> MeasureLaid(const std::vector<CUT_COLOR_GROUP>& films) {
   std::map<Pair, double> laid;
   const std::vector<Shape> shapes = ListShapes(films);
   std::vector<CZR_DoubleRect> boxes;
-  for (const Shape& shape : shapes) boxes.push_back(shape.object->GetBounds());
+  for (const Shape& shape : shapes) boxes.push_back(shape.box);
   const BoxTree tree(boxes);
   for (std::size_t i = 0; i < shapes.size(); ++i) {
     ZR_StopIfAsked();
-    const auto& [object, film, isArea, hides] = shapes[i];
-    const Point middle = boxes[i].Center();
+    const Shape& shape = shapes[i];
+    const std::size_t film = shape.film;
+    const Point middle = shape.box.Center();
     std::vector<std::size_t> behind = tree.FindOverlapping({middle.x, middle.y, middle.x, middle.y});
-    // An outline without a fill comes out as a whole piece, which would cover what it is drawn around.
-    const auto isIn = [&](std::size_t area, std::size_t k) {
-      return !shapes[k].isArea && Holds(boxes[k], boxes[area]);
-    };
     for (const std::size_t k : behind) {
-      if (isArea && film != shapes[k].film && isIn(i, k)) laid[{film, shapes[k].film}] = kAlways;
+      if (film != shapes[k].film && IsAround(shapes[k], shape)) laid[{film, shapes[k].film}] = kAlways;
     }
+    // An outline along an area's edge may vanish under other films: that edge is seen all the same.
+    const auto isItsArea = [&](std::size_t k) {
+      return shapes[k].isArea && HasBoxAround(shapes[k], shape) && IsAround(shape, shapes[k]);
+    };
+    if (!shape.isArea && std::ranges::any_of(behind, isItsArea)) continue;
     std::erase_if(behind, [&](std::size_t k) {
-      return k >= i || (hides && !shapes[k].hides) || (isArea && !shapes[k].isArea) ||
-             IsInHole(middle, *shapes[k].object);
+      return k >= i || (shape.hides && !shapes[k].hides) || (shape.isArea && !shapes[k].isArea) ||
+             !IsAt(shapes[k], middle);
     });
-    if (!hides) {  // it would vanish under the other film; but around its own area, an outline is only a rim, and may
-      const auto isItsArea = [&](std::size_t k) { return isIn(k, i) && Holds(boxes[k], boxes[i]); };
-      if (std::ranges::any_of(behind, isItsArea)) continue;
+    if (!shape.hides) {  // it would vanish under the other film
       for (const std::size_t k : behind) {
-        if (!isIn(k, i)) laid[std::minmax(film, shapes[k].film, std::greater())] = kAlways;
+        if (!IsAround(shape, shapes[k])) laid[std::minmax(film, shapes[k].film, std::greater())] = kAlways;
       }
       continue;
     }
@@ -86,7 +90,7 @@ std::map<Pair, double> MeasureLaid(const std::vector<CUT_COLOR_GROUP>& films) {
     if (others.empty()) continue;
     const std::size_t next = std::ranges::max(others);
     if (std::all_of(behind.begin(), others.begin(), [next](std::size_t own) { return own > next; }))
-      laid[{film, shapes[next].film}] += SizeOf(boxes[i]);
+      laid[{film, shapes[next].film}] += shape.box.Width() + shape.box.Height();
   }
   return laid;
 }

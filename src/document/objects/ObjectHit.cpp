@@ -68,6 +68,13 @@ bool ZR_HitTestPaths(const CZR_VyrnObject& object, Point at, double tolerance) {
   return paths.HitTest(at, tolerance, how) || paths.FindNearestHit(at, halfLine, how);
 }
 
+bool ZR_IsFilledAt(const CZR_VyrnObject& object, Point units, RenderFlags flags) {
+  if (object.IsGroup() || object.GetKind() == ObjectKind::Image) return true;
+  PathHitFlags how = ZR_FillsByWinding(object, flags) ? PathHitFlags::Winding : PathHitFlags::None;
+  if (object.GetOwn(Attributes::FillsOpen)) how |= PathHitFlags::OpenFilled;
+  return object.GetRenderPathList(flags).HitTest(units, 0, how);
+}
+
 bool ZR_IsPickedAt(const CZR_VyrnObject& object, Point at, double tolerance) {
   if (!object.IsVisible() || object.IsLocked()) return false;
   const bool isCutOff = ZR_IsClipping(object) && !ZR_HitTestPoint(object, at, {tolerance, tolerance});

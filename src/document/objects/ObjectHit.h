@@ -12,6 +12,9 @@ bool ZR_HitTestPoint(const CZR_VyrnObject& object, Point at, Point tolerance);  
 CZR_VyrnObject* ZR_FindObjectAt(CZR_VyrnObject& object, Point at, Point tolerance);  // the backmost; members first
 // True: the point is on the fill or on the line, however thick that is; or near the outline of an object without fill.
 bool ZR_HitTestPaths(const CZR_VyrnObject& object, Point at, double tolerance);
+// True: the object's fill, or that which its outline would have, is there. Groups and pictures count as their boxes.
+// Many threads may ask at once: no marks are made, as ZR_HitTestPaths may do.
+bool ZR_IsFilledAt(const CZR_VyrnObject& object, Point units, RenderFlags flags);
 bool ZR_IsPickedAt(const CZR_VyrnObject& object, Point at, double tolerance);  // visible, unlocked and hit
 bool ZR_IsInsideRect(const CZR_VyrnObject& object, const CZR_DoubleRect& rect, PickFlags flags);
 bool ZR_IsCrossedBy(const CZR_VyrnObject& object, Point from, Point to);  // true: a line crosses its box

@@ -659,8 +659,8 @@ TEST(JobList, ARingOfItsOwnColorIsAFilmAmongOthers) {
 // Most drawings are fills with black on top. A little black below them does not change that.
 TEST(JobList, AColorIsLaidOnThoseOnWhichItLies) {
   struct Case {
-    // Shapes from the back: color, left, top and side. R is a see-through red, o a black outline without a fill, q a
-    // black ring, and n and m are blacks that nobody tells from k.
+    // Shapes from the back: color, left, top and side. R is a see-through red, o a black outline without a fill, t one
+    // around the upper left half, q a black ring, and n and m are blacks that nobody tells from k.
     const char *what, *shapes, *films;
   };
   constexpr Case kCases[] = {
@@ -674,26 +674,30 @@ TEST(JobList, AColorIsLaidOnThoseOnWhichItLies) {
       {"or in front, however much text the sign has",
        "y 1.2 1.2 3.6 k 1.3 1.3 1.6 k 3 1.3 1.6 k 1.3 3 1.6 k 3 3 1.6 o 1 1 4", "ky"},
       {"but a ring goes on under nothing", "q 0.9 0.9 4.2 y 1 1 4 k 2 2 1", "yk"},
+      {"a triangle covers nothing that lies beside it", "k 1.2 7 0.2 r 3.5 3.5 1 k 3.7 3.7 0.5 t 1 1 4", "rk"},
       {"a black outline on its own area would cover that", "r 1 1 4 o 1 1 4 y 2 2 1", "kry"},
       {"the same with an eye, whose outline may vanish", "y 1 1 4 o 1 1 4 r 2 2 1 o 2 2 1", "kyr"},
       {"the same with a see-through spot, which is not on the outline", "y 1 1 4 r 7 7 1 o 1 1 4 R 2 2 1", "kyr"},
       {"a dot below a red one", "k 1 1 2 r 7 7 1 n 4 4 2 r 4.5 4.5 1", "kr"},
       {"a dot below a shadow, under which it would vanish", "k 1 1 2 r 7 7 1 n 4 4 2 R 4.5 4.5 1", "krn"},
       {"an outline on a black one", "n 7 1 1 r 7 7 1 m 1 1 4 o 2 2 1", "nr"},
-      {"each lies on the next one, the last one least", "y 8 8 0.2 k 1 1 3 r 2 2 3 y 3.5 3.5 3 k 5.5 5.5 1.5", "kry"}};
+      {"each lies on the next one, the last one least", "y 8 8 0.2 k 1 1 3 r 2 2 3.2 y 3.5 3.5 3 k 5.5 5.5 1.5",
+       "kry"}};
   const std::map<char, CZR_Color> colors = {
-      {'k', {}}, {'m', {5, 0, 0}}, {'n', {0, 5, 0}}, {'y', {255, 255, 0}}, {'r', kRed}};
+      {'k', {}},  {'o', {}}, {'t', {}}, {'q', {}}, {'m', {5, 0, 0}}, {'n', {0, 5, 0}}, {'y', {255, 255, 0}},
+      {'r', kRed}};
   for (const auto& [what, shapes, films] : kCases) {
     Design design;
     std::istringstream words(shapes);
     char color = 0;
     for (double left, top, side; words >> color >> left >> top >> side;) {
       std::vector<Polyline> outlines{Square(left, top, side)};
+      if (color == 't') outlines[0].erase(outlines[0].begin() + 2);
       if (color == 'q') outlines.push_back(Square(left + 0.2, top + 0.2, side - 0.4));
       CZR_VyrnObject& shape = design.Add(outlines);
-      shape.SetFillColor(colors.at(color == 'o' || color == 'q' ? 'k' : char(std::tolower(color))));
+      shape.SetFillColor(colors.at(char(std::tolower(color))));
       if (color == 'R') shape.SetFillAlpha(0.5);
-      if (color != 'o') continue;
+      if (color != 'o' && color != 't') continue;
       shape.SetFillType(FillType::None);
       shape.SetStrokeColor({});
     }
