@@ -268,36 +268,45 @@ class ShapePile {
   }
 
   // The thin black frame of a yellow sign comes out as one piece. Through its hole in the yellow film, a black "!" on
-  // the sign is seen on that piece, and needs no cuts in black. The frame around a whole picture is no such ground: no
-  // film covers most of it.
+  // the sign is seen on that piece, and needs no cuts in black. The frame around a whole picture is no such ground:
+  // films do not cover most of it.
   void LeaveOutFramed(const Line& line) {
-    Numbers framed = m_tree->FindOverlapping(line.GetBox()), films = m_otherTree->FindOverlapping(line.GetBox());
+    Numbers films = m_otherTree->FindOverlapping(line.GetBox());
     std::erase_if(films, [this](std::size_t o) { return !m_others[o].isLater; });
+    if (films.empty() || !ZR_IsCutLine(*line.object)) return;
+    Numbers framed = m_tree->FindOverlapping(line.GetBox());
     std::erase_if(framed, [&](std::size_t k) {
       const Shape& shape = m_shapes[k];
       return shape.group != line.group || !line.HasColorOf(shape) || shape.hasLine ||
              !line.GetBox().Contains(shape.box);
     });
-    if (films.empty() || framed.empty() || !ZR_IsCutLine(*line.object)) return;
+    if (framed.empty()) return;
     Shape frame(*line.object, line.group);
     frame.Read();
-    for (const std::size_t o : films) {
+    if (!IsMostlyCovered(frame, films)) return;
+    for (const std::size_t k : framed) {
       ZR_StopIfAsked();
-      const Shape& film = m_others[o];
-      const IntPolygons covered = CombinedArea(frame.area, film.area, BoolOp::Intersection);
-      if (ClipperBridge::AreaOf(covered) <= ClipperBridge::AreaOf(frame.area) / 2) continue;
-      for (const std::size_t k : framed) {
-        Shape& shape = m_shapes[k];
-        if (shape.area.empty()) {
-          shape.Read();
-          shape.seen = shape.area;
-        }
-        const bool isOnFilm = OrderOf(shape) > OrderOf(film) && Overlap(shape.seen, film);
-        if (!isOnFilm || IsSomething(CombinedArea(shape.seen, frame.area, BoolOp::Difference))) continue;
-        shape.seen.clear();
-        shape.isChanged = true;
+      Shape& shape = m_shapes[k];
+      if (shape.area.empty()) {
+        shape.Read();
+        shape.seen = shape.area;
       }
+      const auto isOn = [&](std::size_t o) {
+        return OrderOf(shape) > OrderOf(m_others[o]) && Overlap(shape.seen, m_others[o]);
+      };
+      if (std::ranges::none_of(films, isOn) || IsSomething(CombinedArea(shape.seen, frame.area, BoolOp::Difference)))
+        continue;
+      shape.seen.clear();
+      shape.isChanged = true;
     }
+  }
+
+  bool IsMostlyCovered(const Shape& frame, const Numbers& films) const {
+    std::vector<const IntPolygons*> areas;
+    for (const std::size_t o : films) areas.push_back(&m_others[o].area);
+    const auto cover = UniteNear(areas, frame.box, kRounding);
+    return cover && ClipperBridge::AreaOf(CombinedArea(frame.area, cover->closed, BoolOp::Intersection)) >
+                        ClipperBridge::AreaOf(frame.area) / 2;
   }
 
   std::vector<Shape> m_shapes, m_others;  // from the back; the others are of other jobs

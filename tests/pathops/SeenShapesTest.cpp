@@ -376,6 +376,10 @@ TEST(SeenShapes, AFilmReachesUnderOthers) {
       {"in its midst", {{0, 0, 100, kRed}, {10, 10, 80, kRed}, {20, 20, 60, kBlue, Pierce}}, 720, 720},
       {"a sign in a thin frame", {{0, 0, 100, kRed, Empty}, {10, 10, 80, kBlue}, {30, 30, 20, kRed}}, 400, 480},
       {"drawn last", {{10, 10, 80, kBlue}, {30, 30, 20, kRed}, {0, 0, 100, kRed, Empty}}, 400, 480},
+      {"a sign in two colors",
+       {{0, 0, 100, kRed, Empty}, {10, 10, 60, kBlue}, {40, 40, 55, kBlue}, {30, 30, 20, kRed}},
+       400,
+       480},
       {"a frame around a whole picture", {{0, 0, 100, kRed, Empty}, {10, 10, 60, kBlue}, {30, 30, 20, kRed}}, 480, 480},
       {"one that a pen draws", {{0, 0, 100, kRed, DrawFrame}, {10, 10, 80, kBlue}, {30, 30, 20, kRed}}, 480, 480},
   };
