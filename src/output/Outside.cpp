@@ -14,6 +14,7 @@
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
+#include "output/CoveredGaps.h"
 #include "pathops/Booleans.h"
 #include "pathops/Crop.h"
 #include "pathops/CutLook.h"
@@ -99,52 +100,13 @@ Parts JoinMeeting(Parts parts) {
   return joined;
 }
 
-// Whether the object has a line through which nobody sees.
-bool Covers(const CZR_VyrnObject& object) {
-  return IsOutline(object) && ZR_HasVisibleStroke(object) && object.GetOwn(Attributes::StrokeAlpha) == 1;
-}
-
-IntPolygons UniteStripes(const ObjectList& lines) {
-  std::vector<IntPolygons> stripes(lines.size());
-  ZR_RunInParallel(lines.size(), [&](std::size_t i) {
-    ZR_StopIfAsked();
-    const auto stripe = ZR_BuildStripe(*lines[i], RenderFlags::All);
-    if (auto figure = stripe && *stripe ? ClipperBridge::ReadUnited({stripe->get()}) : std::nullopt)
-      stripes[i] = std::move(figure->closed);
-  });
-  return ClipperBridge::Unite(stripes).value_or(IntPolygons());
-}
-
-// What lines cover of the gaps in an area, all the way across. Lines of about the same width are tried together, and
-// others by themselves: for a broad one, a slit and the open notch at its end are one gap.
-IntPolygons FindCoveredGaps(const ObjectList& lines, const IntPolygons& area) {
-  std::map<int, double> reaches;
-  for (const CZR_VyrnObject* const line : lines) {
-    const double reach = line->GetOwn(Attributes::StrokeWidth) / 2;
-    if (reach > 0) reaches[std::ilogb(reach)] = std::max(reaches[std::ilogb(reach)], reach);
-  }
-  std::optional<IntPolygons> cover;
-  std::vector<IntPolygons> covered;
-  for (const auto& [size, reach] : reaches) {
-    ZR_StopIfAsked();
-    const IntPolygons gaps = ClipperBridge::FindGaps(area, reach);
-    if (gaps.empty()) continue;
-    if (!cover) cover = UniteStripes(lines);
-    const IntPolygons open = ClipperBridge::CombinedArea(gaps, *cover, BoolOp::Difference);
-    const IntPolygons seen = ClipperBridge::GrownArea(open, -Seen::kSeam / 2);
-    const IntPolygons acrossFromSeen = ClipperBridge::GrownArea(seen, Seen::kSeam / 2 + 2 * reach);
-    covered.push_back(ClipperBridge::CombinedArea(gaps, acrossFromSeen, BoolOp::Difference));
-  }
-  return ClipperBridge::Unite(covered).value_or(IntPolygons());
-}
-
 // Adds parts that fill what the drawing's lines cover between its shapes: the two halves of a face under a black line
 // are one piece, though a white slit lies there.
 void FillUnderLines(const ObjectList& lines, Parts& parts) {
   PieceList shapes;
   for (const Part& part : parts) shapes.push_back(part.shape);
   const auto area = lines.empty() || shapes.empty() ? std::nullopt : ClipperBridge::ReadUnited(shapes);
-  const IntPolygons covered = area ? FindCoveredGaps(lines, area->closed) : IntPolygons();
+  const IntPolygons covered = area ? ZR_FindCoveredGaps(lines, area->closed) : IntPolygons();
   std::vector<IntFigure> outer;
   for (const IntPolygon& ring : covered) {
     if (ClipperLib::Orientation(ring)) outer.push_back({{ring}, {}});
@@ -200,7 +162,7 @@ Outside::Instead Outside::Join(ObjectSpan objects) const {
   for (CZR_VyrnObject* const object : objects) {
     const void* const drawing = m_drawingOf(*object);
     const std::pair key(m_groupOf(*object), drawing);
-    if (drawing && Covers(*object)) lines[key].push_back(object);
+    if (drawing && IsOutline(*object) && ZR_HasOpaqueLine(*object)) lines[key].push_back(object);
     if (IsShape(*object)) drawings[key].push_back({object, drawing, {object}});
   }
   std::map<std::size_t, Parts> groups;

@@ -18,6 +18,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/Polyline.h"
+#include "output/CoveredGaps.h"
 #include "output/HeldParts.h"
 #include "output/LinesOnOthers.h"
 #include "pathops/ClipperBridge.h"
@@ -357,27 +358,34 @@ ObjectPtr PaintBlack(const CZR_VyrnObject& piece) {
   return shape;
 }
 
-// Finds the slits in a shape that nobody sees on the print.
-IntPolygons FindSlits(const CZR_VyrnObject& shape) {
+// Finds the slits in a shape that nobody sees on the print: the narrow ones, and those that printed lines cover.
+IntPolygons FindSlits(const CZR_VyrnObject& shape, const ObjectList& lines) {
   constexpr double kReach = 0.075 / 25.4 * kUnitsPerInch;  // slits are up to twice as wide
   const auto area = ClipperBridge::ReadUnited({&shape}, {.dropInner = true});
-  return area ? ClipperBridge::FindGaps(area->closed, kReach) : IntPolygons();
+  if (!area) return {};
+  const std::array found{ClipperBridge::FindGaps(area->closed, kReach), ZR_FindCoveredGaps(lines, area->closed)};
+  return ClipperBridge::Unite(found).value_or(IntPolygons());
 }
 
 // Closes the slits between the parts of each piece: a blade would cut it apart there. One within a single shape of the
 // user's own stays, as a hole in it does.
-void CloseSlits(std::span<ObjectPtr* const> pieces, const ObjectList& drawnShapes) {
+void CloseSlits(std::span<ObjectPtr* const> pieces, const ObjectList& drawnShapes, const ObjectList& lines) {
   constexpr double kHair = kJoinedGap / 4;  // gaps up to twice as wide come of rounding
+  std::vector<CZR_DoubleRect> boxes;
+  for (const CZR_VyrnObject* const line : lines) boxes.push_back(line->GetBounds());
+  const BoxTree tree(boxes);
   std::vector<IntFigure> slits(pieces.size());
   ZR_RunInParallel(slits.size(), [&](std::size_t i) {
     ZR_StopIfAsked();
-    slits[i].closed = FindSlits(**pieces[i]);
+    ObjectList near;
+    for (const std::size_t k : tree.FindOverlapping((*pieces[i])->GetBounds())) near.push_back(lines[k]);
+    slits[i].closed = FindSlits(**pieces[i], near);
   });
   if (std::ranges::all_of(slits, &IntFigure::IsEmpty)) return;  // as mostly
   std::vector<IntPolygons> drawn(drawnShapes.size());
   ZR_RunInParallel(drawn.size(), [&](std::size_t i) {
     ZR_StopIfAsked();
-    drawn[i] = FindSlits(*drawnShapes[i]);
+    drawn[i] = FindSlits(*drawnShapes[i], {});
   });
   const IntPolygons kept = ClipperBridge::Unite(drawn).value_or(IntPolygons());
   ZR_ForEachNear(slits, {kept, {}}, [&](std::size_t i, const IntFigure& near) {
@@ -417,7 +425,11 @@ void Sheet::Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts) {
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     if (pieces[i]->origin.kind == Kind::Drawn && seen.instead.contains(shapes[i])) drawn.push_back(shapes[i]);
   }
-  CloseSlits(wholes, drawn);
+  ObjectList lines;
+  for (const Thing& thing : m_things) {
+    if (thing.origin.drawing && ZR_HasOpaqueLine(*thing.object)) lines.push_back(thing.object);
+  }
+  CloseSlits(wholes, drawn, lines);
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     const CZR_VyrnObject* const object = pieces[i]->object;
     const auto joined = seen.instead.find(shapes[i]);

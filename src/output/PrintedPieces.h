@@ -9,8 +9,8 @@ class CZR_VyrnPage;
 
 // The cut goes around each printed piece, and what lies on it stays printed. Only a closed shape with nothing in it
 // that looks just like the piece is cut out of it, as a tag's hole is.
-// - What overlaps is one piece, whatever its colors. Slits up to 0.15 mm wide between its parts are closed, as nobody
-//   sees them; only one within a shape that the user has drawn is cut.
+// - What overlaps is one piece, whatever its colors. Slits between its parts are closed where nobody sees them: up to
+//   0.15 mm wide, or under the lines of a drawing from a file. One within a shape that the user has drawn is cut.
 // - Texts, pictures and lines inside a drawing from a file are always printed.
 // - On a picture that stands by itself any closed line without a fill is cut.
 // - What the user has set for an object in the Style panel holds.

@@ -188,3 +188,15 @@ TEST(PrintedPieces, KeepASlitThatTheUserHasDrawn) {
   parts.push_back(Box(1.5, 2.5, 2.5, 3.5));
   EXPECT_THAT(Cut(std::move(parts), {}, GetLength), testing::ElementsAre(11));
 }
+
+// Between the front and the side of a drawn box lies a wedge of up to a millimetre, under the lines of both.
+TEST(PrintedPieces, HaveNoSlitsUnderTheirLines) {
+  for (const auto& [lineWidth, length] : {std::pair(0.05, 14.), {0.01, 15.3}}) {
+    std::vector<ObjectPtr> drawings;
+    drawings.push_back(std::make_unique<CZR_VyrnObjectGroup>());
+    drawings[0]->SetOwn(Attributes::Library, CZR_String("box.svg"));
+    drawings[0]->AddChild(MakeArea({{1, 1}, {3, 1}, {3, 4}, {1, 4}}, lineWidth));
+    drawings[0]->AddChild(MakeArea({{2.9, 1}, {5, 1}, {5, 4}, {3.04, 4}}, lineWidth));
+    EXPECT_THAT(Cut(std::move(drawings), {}, GetLength), testing::ElementsAre(length)) << lineWidth;
+  }
+}
