@@ -13,7 +13,7 @@ void CZR_ControlStaticParts::OnInit() {
 void CZR_ControlStaticParts::SetParts(std::span<const LabelPart> parts) {
   auto* const label = qobject_cast<QLabel*>(m_impl.GetWidget());
   if (!label) return;
-  constexpr int kLongest = 45;  // letters that stay in one row
+  constexpr int kLongest = 55;  // letters that stay in one row
   // Room for two rows: the window must not jump when a second one comes.
   label->setMinimumHeight(2 * label->fontMetrics().lineSpacing());
   const QString usual = label->palette().color(QPalette::WindowText).name();
