@@ -79,7 +79,7 @@ class ShapePile {
         LeaveOutFramed(line);
     }
     pieces.Replace(found);
-    for (const std::size_t o : m_endsAt | std::views::join) found.endsAt.insert(m_others[o].object);
+    found.endsAt = std::move(m_ends);
     // From the front: a twin goes if the next one in front of it is replaced. Of those that pens draw, only the front
     // one is seen; blades cut a line once, whose ever it is.
     for (const auto& [behind, front] : m_twins | std::views::reverse) {
@@ -152,16 +152,20 @@ class ShapePile {
     }
     const auto seen = Sweep::FindSeen(areas, [this](const auto& pile, auto& here) { ListSeen(pile, here); });
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
-      if (!seen[i]) return m_endsAt[i].clear();
+      if (!seen[i]) return;
       Shape& shape = m_shapes[i];
       shape.seen = WithoutSlivers(*seen[i], std::uint32_t(i));
       if (!IsSomething(shape.seen)) shape.seen.clear();
       // A red dot in the midst of a black plate leaves the plate's edge as it is, and is cut along its own.
       shape.isChanged = shape.isChanged || !m_endsAt[i].empty() || seen[i]->hidden > kSeam * kClipperScale;
-      // Something in front may hide it there, too.
-      const auto isOther = [this](std::uint32_t side) { return side >= m_shapes.size(); };
-      if (std::ranges::none_of(seen[i]->sides, isOther)) m_endsAt[i].clear();
     });
+    for (std::size_t i = 0; i < m_shapes.size(); ++i) {
+      if (!seen[i] || !m_shapes[i].isChanged || m_shapes[i].tool == kLeftOut) continue;
+      for (const std::size_t side : seen[i]->sides) {
+        const bool isOther = side >= m_shapes.size();
+        if (side != i) m_ends.insert((isOther ? m_others[side - m_shapes.size()] : m_shapes[side]).object);
+      }
+    }
   }
 
   // Finds the shapes that are seen where these lie on one another. A shape is hidden by the next opaque one of its
@@ -312,7 +316,8 @@ class ShapePile {
   std::vector<Shape> m_shapes, m_others;  // from the back; the others are of other jobs
   std::vector<Line> m_lines;
   std::optional<BoxTree> m_tree, m_otherTree;
-  std::vector<Numbers> m_endsAt;  // for each shape, the others at whose edges it ends
+  std::vector<Numbers> m_endsAt;                     // for each shape, the others at whose edges it ends
+  std::unordered_set<const CZR_VyrnObject*> m_ends;  // what has an edge at which something in fact ends
   std::vector<std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> m_twins;  // equal shapes: each with the next one in front
 };
 

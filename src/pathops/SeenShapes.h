@@ -12,7 +12,7 @@ struct SeenShapes {
   // What is cut in place of an object. Null: nothing, as it is hidden, or is part of another one's piece.
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};
   std::size_t touching = 0;  // how many parts of drawings touch, so that they are one piece or could be
-  std::unordered_set<const CZR_VyrnObject*> endsAt{};  // those of `others` and `laid` at whose edges a shape ends
+  std::unordered_set<const CZR_VyrnObject*> endsAt{};  // at whose edges others end; `others` and `laid` are among them
 };
 
 // Parts of one drawing from a file. They are seen as one where they touch, or where lines of their color do.

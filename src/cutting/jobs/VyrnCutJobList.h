@@ -58,9 +58,11 @@ class CZR_VyrnCutJobList {
   std::size_t CountTouching() const {
     return Count(&CutResult::CountTouching) + (m_built.drawn ? m_built.drawn->touching : 0);
   }
-  // Something that is cut ends at the edge of that object: a red film does where white letters on it have no tick.
+  // Something that is cut or drawn ends at the edge of that object: a red film does where white letters on it have no
+  // tick.
   bool LeavesGap(const CZR_VyrnObject* object) const {
-    return std::ranges::any_of(m_built.films, [object](const auto& each) { return each->EndsAt(object); });
+    return (m_built.drawn && m_built.drawn->endsAt.contains(object)) ||
+           std::ranges::any_of(m_built.films, [object](const auto& each) { return each->EndsAt(object); });
   }
   // Some lines lie inside of drawings, of which only the outside could be cut, or is: see Outside.h.
   bool HasInside() const { return std::ranges::any_of(m_built.films, &CutResult::HasInside); }

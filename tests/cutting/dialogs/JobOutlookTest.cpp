@@ -276,6 +276,20 @@ const Case kCases[] = {
      },
      "4 in across the cutter × 4 in along · 1 piece, 1 hole · not mirrored · 2 colors in one job · "
      "cut only around the outside · a job for each color · 3 shapes left out"},
+    {"a red card that a pen draws, under a blue one with a white window, which have no ticks", "silhouette_cameo3",
+     [](Shop& shop) {
+       shop.settings.SetToolKind(0, ToolKind::Draw);
+       for (const auto& [outline, color] : {std::pair(Square(1, 1, 2), CZR_Color(200, 0, 0)),
+                                            {Square(2, 1.5, 2), {0, 0, 200}},
+                                            {Square(2.5, 2, 0.5), {255, 255, 255}}}) {
+         CZR_VyrnObject& card = shop.Add({outline});
+         card.SetFillColor(color);
+         card.SetCutDrawType(CutDrawType::Draw);
+       }
+       shop.session.jobs.plan.colors = {{.name = "#0000C8", .isCut = false}, {.name = "#FFFFFF", .isCut = false}};
+     },
+     "2 in across the cutter × 2 in along · 1 shape drawn · not mirrored · "
+     "1 shape left out, leaving gaps in other colors · 1 shape left out"},
     {"a balloon with a shine, which is no film unless the user wants it", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillColor({200, 0, 0});
