@@ -156,6 +156,23 @@ TEST(CutDialog, TheActionSpeaksOfDrawingBeforeACutOnlyWhereALineIsSetToDraw) {
   }
 }
 
+TEST(CutDialog, WhoTicksAStopForEachPenReadsAtOnceHowManyThereAre) {
+  Shop shop("silhouette_cameo3");
+  for (const int i : {0, 1}) {
+    CZR_VyrnObject& word = shop.Add({Square(1 + 3 * i, 1, 2)});
+    word.SetStrokeColor(CZR_Color(i * 255, 0, 0));
+    word.SetCutDrawType(CutDrawType::Draw);
+  }
+  shop.Use(
+      [](Dialog&) {
+        Choose("mClt"_code, "Draw");
+        EXPECT_THAT(TellsOfJob(), HasSubstr("2 shapes drawn"));
+        Tick("cPpx"_code);
+        EXPECT_THAT(TellsOfJob(), HasSubstr("2 jobs, one after the other"));
+      },
+      "not!"_code);
+}
+
 // There is no list of lines then, in which it is chosen otherwise.
 TEST(CutDialog, TheBladeCanBeAskedForAlsoWhereNoLineIsSetToDraw) {
   Shop shop;

@@ -242,7 +242,7 @@ void CZR_VyrnCutSettings2Dialog::OnToolChanged() {
   const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   const CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(settings.GetToolIndex());
   const std::vector<long> choices{long(m_session.cutter.GetModelIndex()), tool.slot, tool.holder, tool.takesAllLines,
-                                  tool.drawsFirst};
+                                  tool.drawsFirst, settings.separatePens};
   if (std::exchange(m_toolChoices, choices) != choices)
     RefreshPreview();
   else
