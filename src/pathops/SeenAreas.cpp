@@ -120,8 +120,10 @@ bool AreApart(const IntPolygons& a, const IntPolygons& b) {
 }
 
 bool LiesWellIn(const IntPolygons& area, const IntPolygons& ground, double apart) {
-  return std::ranges::all_of(area, BeginsIn(ground)) && std::ranges::none_of(ground, BeginsIn(area)) &&
-         !ZR_MayMeet(area, ground, apart);
+  if (!std::ranges::all_of(area, BeginsIn(ground)) || std::ranges::any_of(ground, BeginsIn(area))) return false;
+  if (!ZR_MayMeet(area, ground, apart)) return true;  // most do not, and this is quick
+  const IntPolygons grown = ClipperBridge::GrownArea(area, apart);
+  return !grown.empty() && CombinedArea(grown, ground, BoolOp::Difference).empty();
 }
 
 IntPolygons ReadLines(const CZR_VyrnObject& object) {

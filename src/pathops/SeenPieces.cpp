@@ -50,13 +50,12 @@ bool LiesIn(const Shape& inner, const Shape& outer, const IntPolygons& common) {
   if (inner.isLetter && AreaOf(common) >= kNearlyAll * AreaOf(inner.seen)) return true;
   if (!outer.box.Contains(inner.box)) return false;
   const IntPolygons ground = ZR_GetNear(outer.seen, inner.box);
-  if (LiesWellIn(inner.seen, ground, kSeam)) return true;  // most do, and this is quick
-  const IntPolygons grown = GrownArea(inner.seen, kSeam);
-  if (grown.empty()) return false;
-  const IntPolygons beyond = CombinedArea(grown, ground, BoolOp::Difference);
-  if (beyond.empty()) return true;
+  if (LiesWellIn(inner.seen, ground, kSeam)) return true;
   // What is beyond may be covered by a third shape: a dot on the window, or a ribbon that runs on over its edge.
   const IntPolygons covered = CombinedArea(inner.area, inner.seen, BoolOp::Difference);
+  const IntPolygons grown = covered.empty() ? IntPolygons() : GrownArea(inner.seen, kSeam);
+  if (grown.empty()) return false;
+  const IntPolygons beyond = CombinedArea(grown, ground, BoolOp::Difference);
   return CombinedArea(beyond, GrownArea(covered, 2 * kSeam), BoolOp::Difference).empty();
 }
 

@@ -82,6 +82,22 @@ void Round(CZR_VyrnObject& shape) {
   shape.GetPathList().AddCircle(box);
 }
 
+// Its paths become diamonds.
+void Turn(CZR_VyrnObject& shape) {
+  CZR_VyrnPathList diamonds;
+  for (const auto& path : shape.GetPathList().GetPaths()) {
+    const CZR_DoubleRect& box = path->GetCurveBounds();
+    const Point middle = box.Center();
+    diamonds.LineTo(box.left, middle.y);
+    diamonds.LineTo(middle.x, box.top);
+    diamonds.LineTo(box.right, middle.y);
+    diamonds.LineTo(middle.x, box.bottom);
+    diamonds.EndPath(PathEnd::Close);
+  }
+  shape.GetPathList().Clear();
+  diamonds.MovePathsTo(shape.GetPathList());
+}
+
 void Shade(CZR_VyrnObject& shape) { shape.SetFillType(FillType::Gradient); }
 
 void Pierce(CZR_VyrnObject& shape) { shape.GetPathList().AddRect({40, 40, 60, 60}); }
@@ -365,6 +381,16 @@ TEST(SeenShapes, AFilmReachesUnderOthers) {
       {"the car is beside it", {{0, 0, 100, kRed}, {30, 30, 20, kRed}, {60, 60, 20, kBlue}}, 480, 480},
       {"a field behind both", {{0, 0, 200, kBlue}, {0, 0, 100, kRed}, {50, 50, 100, kRed}}, 600, 600},
       {"a frame over a leaf's edge", {{0, 0, 100, kRed}, {30, 30, 40, kRed}, {20, 20, 60, kBlue, Pierce}}, 400, 560},
+      {"over that of a diamond",
+       {{0, 0, 100, kRed},
+        {30, 30, 40, kRed, Turn},
+        {20, 20, 60, kBlue,
+         [](auto& shape) {
+           Pierce(shape);
+           Turn(shape);
+         }}},
+       400,
+       400 + 4 * 20 * std::numbers::sqrt2},
       {"over that of a shaded one",
        {{0, 0, 100, kRed}, {30, 30, 40, kRed, Shade}, {20, 20, 60, kBlue, Pierce}},
        400,
