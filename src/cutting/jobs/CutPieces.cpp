@@ -232,9 +232,9 @@ class Sheets {
 }  // namespace
 
 bool ZR_IsByPen(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) {
-  const bool isMixed = HasAny(cutter.GetTraits().flags2, ModelFlags2::MixedJobs);
-  return job.draws || job.pen || job.GetToolFor(object).Draws() ||
-         (isMixed && object.GetCutDrawType().value == CutDrawType::Draw);
+  // Where a pen is put into one holder, the blade in the other one may cut in the same job.
+  const bool isMixed = job.pen || HasAny(cutter.GetTraits().flags2, ModelFlags2::MixedJobs);
+  return job.draws || job.GetToolFor(object).Draws() || (isMixed && object.GetCutDrawType().value == CutDrawType::Draw);
 }
 
 std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter,

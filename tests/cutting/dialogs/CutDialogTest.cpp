@@ -156,19 +156,23 @@ TEST(CutDialog, TheActionSpeaksOfDrawingBeforeACutOnlyWhereALineIsSetToDraw) {
   }
 }
 
+// The blade in one holder cuts a card in the same job in which the second pen, in the other one, draws on it.
 TEST(CutDialog, WhoTicksAStopForEachPenReadsAtOnceHowManyThereAre) {
   Shop shop("silhouette_cameo3");
+  shop.settings.SetToolKind(1, ToolKind::Draw);
+  shop.Add({Square(1, 1, 8)});
   for (const int i : {0, 1}) {
-    CZR_VyrnObject& word = shop.Add({Square(1 + 3 * i, 1, 2)});
+    CZR_VyrnObject& word = shop.Add({Square(2 + 3 * i, 2, 2)});
     word.SetStrokeColor(CZR_Color(i * 255, 0, 0));
     word.SetCutDrawType(CutDrawType::Draw);
+    word.SetTool(1);
   }
   shop.Use(
       [](Dialog&) {
-        Choose("mClt"_code, "Draw");
-        EXPECT_THAT(TellsOfJob(), HasSubstr("2 shapes drawn"));
+        EXPECT_THAT(TellsOfJob(), testing::EndsWith("1 piece  ·  2 shapes drawn  ·  not mirrored"));
         Tick("cPpx"_code);
-        EXPECT_THAT(TellsOfJob(), HasSubstr("2 jobs, one after the other"));
+        EXPECT_THAT(TellsOfJob(),
+                    testing::EndsWith("1 piece  ·  2 shapes drawn  ·  not mirrored  ·  2 jobs, one after the other"));
       },
       "not!"_code);
 }
