@@ -1,7 +1,6 @@
 #include "output/Outside.h"
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 #include <optional>
 
@@ -19,7 +18,6 @@
 #include "pathops/Crop.h"
 #include "pathops/CutLook.h"
 #include "pathops/NearParts.h"
-#include "pathops/Offset.h"
 #include "pathops/OverlapClusters.h"
 #include "pathops/SeenAreas.h"
 
