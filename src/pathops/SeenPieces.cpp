@@ -3,6 +3,7 @@
 #include <map>
 #include <mutex>
 #include <numeric>
+#include <set>
 
 #include "core/threads/Parallel.h"
 #include "core/threads/Stopping.h"
@@ -246,23 +247,34 @@ IntPolygons Pieces::FindLinesWithin(const IntPolygons& area, const Numbers& piec
   return lines;
 }
 
-// Leaves out edges that the piece has only where another pen's shape covers it: these are that shape's outline, which
-// its own pen draws.
-void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece) const {
+// Leaves out edges at which another pen's shape covers the piece, as that pen draws them. It does not where its shape
+// is one with what it lies on: a black bar on blue glass on a black plate has no edge, but the glass ends there.
+void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece, const Areas& areas) const {
   constexpr double kLeast = kSeam * kClipperScale;
   const std::size_t tool = m_shapes[piece[0]].tool;
   const CZR_DoubleRect box = ZR_ScaledBox(ZR_UniteBoxes(area, ClipperBridge::BoxOf), 1 / kClipperScale);
-  Numbers near = m_tree.FindOverlapping(box);
-  std::erase_if(near, [this](std::size_t k) { return m_shapes[k].seen.empty(); });
-  const auto isOfOther = [&](std::size_t k) { return m_shapes[k].tool != tool && m_shapes[k].tool != kLeftOut; };
-  if (std::erase_if(near, isOfOther) == 0) return;
-  IntFigure outlines;
-  for (const std::size_t k : near) std::ranges::copy(m_shapes[k].area, std::back_inserter(outlines.closed));
-  const auto own = ClipperBridge::Grow(outlines, {.distance = kRounding * kClipperScale, .isStroke = true});
-  if (!own) return;
+  std::set<std::size_t> others;
+  for (const std::size_t k : m_tree.FindOverlapping(box)) {
+    const Shape& shape = m_shapes[k];
+    const bool isDrawn = shape.isByPen && shape.tool != kLeftOut && !shape.seen.empty();
+    if (k > piece[0] && isDrawn && shape.tool != tool) others.insert(PieceOf(k));
+  }
+  if (others.empty()) return;
+  IntPolygons theirs, own;
+  for (const std::size_t other : others) {
+    const IntPolygons& edges = areas[other] ? *areas[other] : m_shapes[other].seen;
+    std::ranges::move(ZR_GetNear(edges, box), std::back_inserter(theirs));
+  }
+  for (const std::size_t i : piece) std::ranges::copy(m_shapes[i].area, std::back_inserter(own));
+  const auto bandAlong = [](const IntPolygons& edges, double reach) {
+    const auto band = ClipperBridge::Grow({edges, {}}, {.distance = reach * kClipperScale, .isStroke = true});
+    return band ? band->closed : IntPolygons();
+  };
+  const IntPolygons drawnByThem = CombinedArea(bandAlong(theirs, kSeam), bandAlong(own, kRounding), BoolOp::Difference);
   for (IntPolygon& ring : area) {
+    const CZR_DoubleRect ringBox = ZR_ScaledBox(ClipperBridge::BoxOf(ring), 1 / kClipperScale);
     const IntPolygons whole = ClipperBridge::AsLines({{ring}});
-    auto rest = ClipperBridge::Combine({{}, whole}, *own, BoolOp::Intersection);
+    auto rest = ClipperBridge::Combine({{}, whole}, {ZR_GetNear(drawnByThem, ringBox), {}}, BoolOp::Difference);
     if (!rest || ClipperBridge::LengthOf(rest->open) > ClipperBridge::LengthOf(whole) - kLeast) continue;
     std::ranges::copy_if(rest->open, std::back_inserter(lines),
                          [](const IntPolygon& part) { return ClipperBridge::LengthOf({part}) > kLeast; });
@@ -271,27 +283,32 @@ void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbe
   std::erase_if(area, [](const IntPolygon& ring) { return ring.empty(); });
 }
 
+// Gives what is seen of a piece's shapes together. None when that has failed.
+std::optional<IntPolygons> Pieces::UniteSeen(const Numbers& piece) const {
+  std::vector<IntPolygons> areas;
+  for (const std::size_t i : piece) areas.push_back(m_shapes[i].seen);
+  auto area = areas.size() == 1 ? std::optional(std::move(areas[0])) : ClipperBridge::Unite(areas);
+  if (!area) return std::nullopt;
+  if (piece.size() > 1 && m_shapes[piece[0]].drawing) CloseGaps(*area, piece);
+  std::erase_if(*area, [](const IntPolygon& ring) { return !IsSomething(ring); });
+  return area;
+}
+
 // Makes the object that is cut in place of a piece's shapes. None when that has failed; null when nothing of them is
 // seen.
-std::optional<ObjectPtr> Pieces::Make(const Numbers& piece, const DrawnCurves& curves) const {
+std::optional<ObjectPtr> Pieces::Make(const Numbers& piece, const Areas& areas, const DrawnCurves& curves) const {
   if (const Shape& shape = m_shapes[piece[0]]; piece.size() == 1 && shape.KeepsToItsLine()) {
     const IntPolygons hidden = CombinedArea(shape.area, shape.seen, BoolOp::Difference);
     Line line{shape.object, shape.group, nullptr};
     if (const auto cover = UniteNear(std::array{&hidden}, shape.box, kRounding)) line.EndUnder(*cover);
     return std::move(line.seen);
   }
-  std::vector<IntPolygons> areas;
-  PieceList members;
-  for (const std::size_t i : piece) {
-    areas.push_back(m_shapes[i].seen);
-    members.push_back(m_shapes[i].object);
-  }
-  auto area = areas.size() == 1 ? std::optional(std::move(areas[0])) : ClipperBridge::Unite(areas);
+  std::optional<IntPolygons> area = areas[PieceOf(piece[0])];
   if (!area) return std::nullopt;
-  if (piece.size() > 1 && m_shapes[piece[0]].drawing) CloseGaps(*area, piece);
-  std::erase_if(*area, [](const IntPolygon& ring) { return !IsSomething(ring); });
   IntPolygons lines = FindLinesWithin(*area, piece);
-  if (m_shapes[piece[0]].isByPen) LeaveToOtherPens(*area, lines, piece);
+  if (m_shapes[piece[0]].isByPen) LeaveToOtherPens(*area, lines, piece, areas);
+  PieceList members;
+  for (const std::size_t i : piece) members.push_back(m_shapes[i].object);
   return ClipperBridge::NewShape({std::move(*area), std::move(lines)}, true, members, &curves);
 }
 
@@ -299,8 +316,10 @@ void Pieces::Replace(SeenShapes& found) const {
   const std::vector<Numbers> pieces = ListChanged();
   if (pieces.empty()) return;
   const DrawnCurves curves(ListDrawn(), RenderFlags::All);
+  Areas areas(m_shapes.size());
+  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { areas[PieceOf(pieces[i][0])] = UniteSeen(pieces[i]); });
   std::vector<std::optional<ObjectPtr>> made(pieces.size());
-  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = Make(pieces[i], curves); });
+  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = Make(pieces[i], areas, curves); });
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     if (!made[i]) continue;
     for (const std::size_t k : pieces[i]) found.instead[m_shapes[k].object] = nullptr;  // all but the first stay so

@@ -24,6 +24,7 @@ class Pieces {
 
  private:
   using Numbers = std::vector<std::size_t>;
+  using Areas = std::vector<std::optional<IntPolygons>>;  // by PieceOf; none: the piece is one shape, as it is drawn
 
   bool IsEdgeCovered(const Shape& behind, const Shape& front) const;
   bool AreOnePiece(const Shape& behind, const Shape& front) const;
@@ -33,8 +34,9 @@ class Pieces {
   PieceList ListDrawn() const;
   void CloseGaps(IntPolygons& area, const Numbers& piece) const;
   IntPolygons FindLinesWithin(const IntPolygons& area, const Numbers& piece) const;
-  std::optional<ObjectPtr> Make(const Numbers& piece, const DrawnCurves& curves) const;
-  void LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece) const;
+  void LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece, const Areas& areas) const;
+  std::optional<IntPolygons> UniteSeen(const Numbers& piece) const;
+  std::optional<ObjectPtr> Make(const Numbers& piece, const Areas& areas, const DrawnCurves& curves) const;
   std::size_t PieceOf(std::size_t shape) const;
 
   const std::vector<Shape>&m_shapes, &m_others;

@@ -318,6 +318,25 @@ TEST(JobList, EachPenDrawsItsOwnShapes) {
   }
 }
 
+// Blue glass on a black square ends at another black one. Both squares are one piece without an edge there, so the line
+// is the blue pen's.
+TEST(JobList, APenDrawsAnEdgeThatNoOtherOneDraws) {
+  Jobs jobs;
+  jobs.page.RemoveAllObjects();
+  for (const auto& [at, side] : {std::pair(1., 6.), {2., 3.}, {3., 5.}}) {
+    CZR_VyrnObject& square = jobs.Add({Square(at, at, side)});
+    square.SetCutDrawType(CutDrawType::Draw);
+    square.SetStrokeType(StrokeType::None);
+    if (side > 3) continue;
+    square.SetFillColor(kBlue);
+    square.SetFillAlpha(0.5);
+  }
+  jobs.cutter.GetSettings().GetTool(0).DrawThenCut();
+  jobs.list.PrepareFromDocument(jobs.page);
+  jobs.Build({.byColor = true});
+  EXPECT_EQ(MeasureJobs(jobs.list), "28 12");
+}
+
 // Neither where two letters or shapes of a logo nearly touch, nor where the spacing is small.
 TEST(JobList, NoHoleForAStoneRunsIntoAnother) {
   const auto stones = std::make_shared<CZR_VyrnRhinestoneSettings>();
