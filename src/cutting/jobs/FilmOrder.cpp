@@ -95,18 +95,24 @@ std::map<Pair, double> MeasureLaid(const std::vector<CUT_COLOR_GROUP>& films) {
   return laid;
 }
 
-// Whether a film comes after another one, by those that are under each.
-bool LiesOn(std::size_t film, std::size_t other, const std::vector<std::vector<std::size_t>>& under) {
-  std::vector<std::size_t> next{film};
-  std::vector<char> isMet(under.size());
-  while (!next.empty()) {
-    const std::size_t each = next.back();
-    next.pop_back();
-    if (each == other) return true;
-    if (!std::exchange(isMet[each], true)) next.insert(next.end(), under[each].begin(), under[each].end());
+// Which films come after which, also by way of others. With hundreds of see-through colors, each may lie on all below.
+class Pile {
+ public:
+  explicit Pile(std::size_t films) : m_under(films, std::vector<char>(films)) {}
+
+  bool LiesOn(std::size_t film, std::size_t other) const { return m_under[film][other]; }
+  void Lay(std::size_t film, std::size_t other) {
+    if (LiesOn(film, other)) return;
+    for (std::size_t i = 0; i < m_under.size(); ++i) {
+      if (i != film && !LiesOn(i, film)) continue;
+      m_under[i][other] = true;
+      std::ranges::transform(m_under[i], m_under[other], m_under[i].begin(), std::bit_or());
+    }
   }
-  return false;
-}
+
+ private:
+  std::vector<std::vector<char>> m_under;
+};
 
 }  // namespace
 
@@ -121,10 +127,10 @@ void ZR_PutAsLaid(std::vector<CUT_COLOR_GROUP>& films) {
   // Films may lie on each other in a ring: there the pair gives way of which the least does.
   std::ranges::stable_sort(wanted, std::greater(), &std::pair<double, Pair>::first);
   std::vector<Pair> pairs;
-  std::vector<std::vector<std::size_t>> under(films.size());
+  Pile pile(films.size());
   for (const auto& [size, pair] : wanted) {
-    if (LiesOn(pair.second, pair.first, under)) continue;
-    under[pair.first].push_back(pair.second);
+    if (pile.LiesOn(pair.second, pair.first)) continue;
+    pile.Lay(pair.first, pair.second);
     pairs.push_back(pair);
   }
   std::vector<CUT_COLOR_GROUP> before = std::exchange(films, {});
