@@ -7,6 +7,8 @@
 #include "core/threads/Stopping.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
 #include "pathops/Offset.h"
 #include "pathops/SeenAreas.h"
 
@@ -21,6 +23,20 @@ static IntPolygons UniteStripes(const ObjectList& lines) {
   return ClipperBridge::Unite(stripes).value_or(IntPolygons());
 }
 
+// Gives the lines that may cover some of the gaps: of thousands that shade a drawing, these are few. A sharp corner
+// reaches beyond its line's width.
+static ObjectList FindNear(const IntPolygons& gaps, const ObjectList& lines) {
+  std::vector<CZR_DoubleRect> boxes;
+  for (const IntPolygon& gap : gaps) boxes.push_back(ZR_ScaledBox(ClipperBridge::BoxOf(gap), 1 / kClipperScale));
+  const BoxTree tree(boxes);
+  ObjectList near;
+  std::ranges::copy_if(lines, std::back_inserter(near), [&tree](const CZR_VyrnObject* line) {
+    const double reach = line->GetOwn(Attributes::StrokeWidth) * std::max(line->GetOwn(Attributes::StrokeMiter), 1.);
+    return !tree.FindOverlapping(ZR_Inset(line->GetBounds(), -reach)).empty();
+  });
+  return near;
+}
+
 bool ZR_HasOpaqueLine(const CZR_VyrnObject& object) {
   return ZR_HasVisibleStroke(object) && object.GetOwn(Attributes::StrokeAlpha) == 1;
 }
@@ -33,14 +49,20 @@ IntPolygons ZR_FindCoveredGaps(const ObjectList& lines, const IntPolygons& area)
     const double reach = line->GetOwn(Attributes::StrokeWidth) / 2;
     if (reach > 0) reaches[std::ilogb(reach)] = std::max(reaches[std::ilogb(reach)], reach);
   }
-  std::optional<IntPolygons> cover;
-  std::vector<IntPolygons> covered;
+  std::vector<std::pair<double, IntPolygons>> found;
+  IntPolygons all;
   for (const auto& [size, reach] : reaches) {
     ZR_StopIfAsked();
-    const IntPolygons gaps = ClipperBridge::FindGaps(area, reach);
-    if (gaps.empty()) continue;
-    if (!cover) cover = UniteStripes(lines);
-    const IntPolygons open = ClipperBridge::CombinedArea(gaps, *cover, BoolOp::Difference);
+    IntPolygons gaps = ClipperBridge::FindGaps(area, reach);
+    all.insert(all.end(), gaps.begin(), gaps.end());
+    if (!gaps.empty()) found.emplace_back(reach, std::move(gaps));
+  }
+  if (found.empty()) return {};
+  const IntPolygons cover = UniteStripes(FindNear(all, lines));
+  std::vector<IntPolygons> covered;
+  for (const auto& [reach, gaps] : found) {
+    ZR_StopIfAsked();
+    const IntPolygons open = ClipperBridge::CombinedArea(gaps, cover, BoolOp::Difference);
     const IntPolygons seen = ClipperBridge::GrownArea(open, -Seen::kSeam / 2);
     const IntPolygons acrossFromSeen = ClipperBridge::GrownArea(seen, Seen::kSeam / 2 + 2 * reach);
     covered.push_back(ClipperBridge::CombinedArea(gaps, acrossFromSeen, BoolOp::Difference));

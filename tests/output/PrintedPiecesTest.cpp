@@ -93,6 +93,7 @@ ObjectPtr MakeArea(const Polygon& corners, double lineWidth) {
   CZR_VyrnPath& path = *area->GetPathList().GetPaths()[0];
   for (std::size_t i = 2; i < corners.size(); ++i) path.LineTo(corners[i].x * 96, corners[i].y * 96);
   path.SetClosed(true);
+  area->GetPathList().RecomputeBounds();
   area->SetFillType(FillType::Color);
   area->SetStrokeType(lineWidth > 0 ? StrokeType::Color : StrokeType::None);
   area->SetStrokeWidth(lineWidth * 96);
@@ -199,4 +200,18 @@ TEST(PrintedPieces, HaveNoSlitsUnderTheirLines) {
     drawings[0]->AddChild(MakeArea({{2.9, 1}, {5, 1}, {5, 4}, {3.04, 4}}, lineWidth));
     EXPECT_THAT(Cut(std::move(drawings), {}, GetLength), testing::ElementsAre(length)) << lineWidth;
   }
+}
+
+// Of thousands of lines, only those near a slit are looked at. This one covers it from beside.
+TEST(PrintedPieces, HaveNoSlitThatALineBesideItCovers) {
+  std::vector<ObjectPtr> drawings;
+  drawings.push_back(std::make_unique<CZR_VyrnObjectGroup>());
+  drawings[0]->SetOwn(Attributes::Library, CZR_String("book.svg"));
+  for (const CZR_DoubleRect& page : {CZR_DoubleRect(1, 1, 3, 4), {3.008, 1, 5, 4}, {2, 3, 4, 5}}) {
+    ObjectPtr area = Box(page.left, page.top, page.right, page.bottom);
+    area->SetStrokeType(StrokeType::None);
+    drawings[0]->AddChild(std::move(area));
+  }
+  drawings[0]->AddChild(Line(2.992, 1, 2.992, 3))->SetStrokeWidth(0.038 * 96);
+  EXPECT_THAT(Cut(std::move(drawings), {}, GetLength), testing::ElementsAre(16));
 }
