@@ -83,10 +83,12 @@ Look LookOf(const CZR_VyrnObject& object) {
 // Gives the ends of an open line, and the corners between them, from which it runs straight to the next one. Empty: it
 // is curved or closed.
 Polygon CornersOf(const CZR_VyrnPath& line) {
-  constexpr double kStraight = 1.001;  // how much longer it may be than the way between its ends
+  constexpr double kStraight = 1.001;       // how much longer it may be than the way between its ends
+  constexpr std::size_t kMostNodes = 1000;  // a line that goes to and fro more often is no fold, but shades something
   if (line.IsClosed()) return {};
   const Point from = line.GetFirstPoint()->position, to = line.GetLastPoint()->position;
   if (line.GetLength() < kStraight * ZR_Distance(from, to)) return {from, to};
+  if (line.GetPointCount() > kMostNodes) return {};
   Polygon nodes;
   for (const CZR_VyrnPathPoint* const node : line.GetPoints()) {
     if (!node->IsAnchor()) return {};

@@ -88,6 +88,13 @@ TEST(Folds, AreOpenLinesInsideAPieceThatLookUnlikeItsEdge) {
          for (int i = 0; i <= 300; ++i) bow.push_back({100. + i, 250 + 40 * std::sin(i * std::numbers::pi / 300)});
          its.Add(kRed, bow);
        }},
+      {"shading there by a single line, whose corners would take minutes to find", 0,
+       [](Sheet& its) {
+         its.objects[0]->SetFillType(FillType::Color);
+         std::vector<Point> line;
+         for (int i = 0; i < 200'000; ++i) line.push_back({i % 2 == 0 ? 100. : 400, 110 + i * 0.0014});
+         its.Add(kRed, line);
+       }},
       {"a plank between its frame, on a wall", 0,
        [](Sheet& its) {
          its.AddBox(kBlue, 50, 50, 400, 400).SetFillType(FillType::Color);
