@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <mutex>
 
 #include "draw/DrawContext.h"
 #include "draw/FontFace.h"
@@ -29,16 +30,20 @@ FontFace::Line Shape(cairo_t* cairo, std::string_view text, double x, double y) 
   return FontFace::Of(cairo).Shape(text, SelectedSize(cairo), x, y);
 }
 
-// Calls for each run with its face selected.
+// When one thread lets go of a font at a size while another one takes it up, cairo 1.16 ends the program. So only one
+// thread at a time has any.
+std::mutex g_sizedFonts;
+
+// Calls for each run with its face selected. Its font at this size goes with the state in which it was used.
 template <class Use>
 void ForEachRun(cairo_t* cairo, const FontFace::Line& line, Use use) {
-  cairo_font_face_t* selected = cairo_font_face_reference(cairo_get_font_face(cairo));
+  const std::lock_guard lock(g_sizedFonts);
   for (const FontFace::Run& run : line.runs) {
+    cairo_save(cairo);
     cairo_set_font_face(cairo, run.face->GetCairo());
     use(run.glyphs.data(), static_cast<int>(run.glyphs.size()));
+    cairo_restore(cairo);
   }
-  cairo_set_font_face(cairo, selected);
-  cairo_font_face_destroy(selected);
 }
 
 void Show(cairo_t* cairo, const FontFace::Line& line) {

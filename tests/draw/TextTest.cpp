@@ -57,6 +57,21 @@ TEST(Text, ShowsAnythingOnManyThreads) {
   EXPECT_GT(alone.Width(), 100);
 }
 
+// Without a lock, cairo would end one run in three.
+TEST(Text, ChangesSizeOnManyThreads) {
+  std::vector<std::jthread> threads;
+  for (int i = 0; i < 16; ++i) {
+    threads.emplace_back([] {
+      for (long size = 0; size < 20'000; ++size) {
+        CZR_DrawContext context;
+        context.CreateSurface(20, 20, SurfaceKind::Rgb);
+        context.SelectFont({.size = 10 + size % 3});
+        context.DrawText("7", 2, 15);
+      }
+    });
+  }
+}
+
 TEST(Text, KeepsAPhraseTogetherInTheFontThatHasItsLetters) {
   const FontFace& symbols = FontFace::Find({.face = "Standard Symbols PS"});
   EXPECT_EQ(symbols.Shape("\xD8\xB3\xD9\x84\xD8\xA7\xD9\x85 \xD8\xB3\xD9\x84", 20, 0, 0).runs.size(), 1u);
