@@ -250,7 +250,7 @@ IntPolygons Pieces::FindLinesWithin(const IntPolygons& area, const Numbers& piec
 // Leaves out edges at which another pen's shape covers the piece, as that pen draws them. It does not where its shape
 // is one with what it lies on: a black bar on blue glass on a black plate has no edge, but the glass ends there.
 void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece, const Areas& areas) const {
-  constexpr double kLeast = kSeam * kClipperScale;
+  static constexpr double kLeast = kSeam * kClipperScale;
   const std::size_t tool = m_shapes[piece[0]].tool;
   const CZR_DoubleRect box = ZR_ScaledBox(ZR_UniteBoxes(area, ClipperBridge::BoxOf), 1 / kClipperScale);
   std::set<std::size_t> others;
@@ -271,15 +271,18 @@ void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbe
     return band ? band->closed : IntPolygons();
   };
   const IntPolygons drawnByThem = CombinedArea(bandAlong(theirs, kSeam), bandAlong(own, kRounding), BoolOp::Difference);
-  for (IntPolygon& ring : area) {
-    const CZR_DoubleRect ringBox = ZR_ScaledBox(ClipperBridge::BoxOf(ring), 1 / kClipperScale);
-    const IntPolygons whole = ClipperBridge::AsLines({{ring}});
-    auto rest = ClipperBridge::Combine({{}, whole}, {ZR_GetNear(drawnByThem, ringBox), {}}, BoolOp::Difference);
-    if (!rest || ClipperBridge::LengthOf(rest->open) > ClipperBridge::LengthOf(whole) - kLeast) continue;
-    std::ranges::copy_if(rest->open, std::back_inserter(lines),
-                         [](const IntPolygon& part) { return ClipperBridge::LengthOf({part}) > kLeast; });
-    ring.clear();
-  }
+  std::vector<IntFigure> rings;
+  for (const IntPolygon& ring : area) rings.push_back({{ring}, {}});
+  std::vector<IntPolygons> rests(area.size());
+  ZR_ForEachNear(rings, {drawnByThem, {}}, [&](std::size_t i, const IntFigure& near) {
+    const IntPolygons whole = ClipperBridge::AsLines(rings[i]);
+    auto rest = ClipperBridge::Combine({{}, whole}, near, BoolOp::Difference);
+    if (!rest || ClipperBridge::LengthOf(rest->open) > ClipperBridge::LengthOf(whole) - kLeast) return;
+    std::erase_if(rest->open, [](const IntPolygon& part) { return ClipperBridge::LengthOf({part}) <= kLeast; });
+    rests[i] = std::move(rest->open);
+    area[i].clear();
+  });
+  for (IntPolygons& rest : rests) std::ranges::move(rest, std::back_inserter(lines));
   std::erase_if(area, [](const IntPolygon& ring) { return ring.empty(); });
 }
 
