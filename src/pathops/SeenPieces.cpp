@@ -249,20 +249,24 @@ IntPolygons Pieces::FindLinesWithin(const IntPolygons& area, const Numbers& piec
 
 // Leaves out edges at which another pen's shape covers the piece, as that pen draws them. It does not where its shape
 // is one with what it lies on: a black bar on blue glass on a black plate has no edge, but the glass ends there.
+// Nor does any pen draw the edge of a shape that is left out: all that end there have that line.
 void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece, const Areas& areas) const {
   static constexpr double kLeast = kSeam * kClipperScale;
   const std::size_t tool = m_shapes[piece[0]].tool;
   const CZR_DoubleRect box = ZR_ScaledBox(ZR_UniteBoxes(area, ClipperBridge::BoxOf), 1 / kClipperScale);
   std::set<std::size_t> others;
+  IntPolygons theirs, own;
   for (const std::size_t k : m_tree.FindOverlapping(box)) {
     const Shape& shape = m_shapes[k];
-    const bool isDrawn = shape.isByPen && shape.tool != kLeftOut && !shape.seen.empty();
-    if (k > piece[0] && isDrawn && shape.tool != tool) others.insert(PieceOf(k));
+    if (k < piece[0] || !shape.isByPen || shape.tool == tool || shape.seen.empty()) continue;
+    if (shape.tool != kLeftOut)
+      others.insert(PieceOf(k));
+    else if (shape.hides)
+      std::ranges::move(ZR_GetNear(shape.seen, box), std::back_inserter(own));
   }
   if (others.empty()) return;
-  IntPolygons theirs, own;
   for (const std::size_t other : others) {
-    const IntPolygons& edges = areas[other] ? *areas[other] : m_shapes[other].seen;
+    const IntPolygons& edges = areas[other] ? *areas[other] : m_shapes[other].area;
     std::ranges::move(ZR_GetNear(edges, box), std::back_inserter(theirs));
   }
   for (const std::size_t i : piece) std::ranges::copy(m_shapes[i].area, std::back_inserter(own));
@@ -286,8 +290,9 @@ void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbe
   std::erase_if(area, [](const IntPolygon& ring) { return ring.empty(); });
 }
 
-// Gives what is seen of a piece's shapes together. None when that has failed.
+// Gives what is seen of a piece's shapes together. None when that has failed, and for a shape that keeps to its line.
 std::optional<IntPolygons> Pieces::UniteSeen(const Numbers& piece) const {
+  if (piece.size() == 1 && m_shapes[piece[0]].KeepsToItsLine()) return std::nullopt;
   std::vector<IntPolygons> areas;
   for (const std::size_t i : piece) areas.push_back(m_shapes[i].seen);
   auto area = areas.size() == 1 ? std::optional(std::move(areas[0])) : ClipperBridge::Unite(areas);

@@ -24,7 +24,7 @@ class Pieces {
 
  private:
   using Numbers = std::vector<std::size_t>;
-  using Areas = std::vector<std::optional<IntPolygons>>;  // by PieceOf; none: the piece is one shape, as it is drawn
+  using Areas = std::vector<std::optional<IntPolygons>>;  // by PieceOf; none: the piece is one shape, with its own line
 
   bool IsEdgeCovered(const Shape& behind, const Shape& front) const;
   bool AreOnePiece(const Shape& behind, const Shape& front) const;

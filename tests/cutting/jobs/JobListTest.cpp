@@ -337,6 +337,32 @@ TEST(JobList, APenDrawsAnEdgeThatNoOtherOneDraws) {
   EXPECT_EQ(MeasureJobs(jobs.list), "28 12");
 }
 
+// A red bar lies across a black square, and has no tick. So black ends there in a line, also under blue glass, whose
+// pen draws only the glass's own green line.
+TEST(JobList, APenDrawsTheEdgeOfWhatIsLeftOut) {
+  Jobs jobs;
+  jobs.page.RemoveAllObjects();
+  const auto add = [&jobs](const CZR_DoubleRect& box, const CZR_Color& color) -> CZR_VyrnObject& {
+    CZR_VyrnObject& shape =
+        jobs.Add({{{box.left, box.top}, {box.right, box.top}, {box.right, box.bottom}, {box.left, box.bottom}}});
+    shape.SetCutDrawType(CutDrawType::Draw);
+    shape.SetStrokeType(StrokeType::None);
+    shape.SetFillColor(color);
+    return shape;
+  };
+  add({1, 1, 7, 7}, CZR_Color());
+  CZR_VyrnObject& glass = add({0, 2, 8, 6}, kBlue);
+  glass.SetFillAlpha(0.5);
+  glass.SetStrokeType(StrokeType::Color);
+  glass.SetStrokeColor(CZR_Color(0, 255, 0));
+  add({3, 0, 4, 9}, kRed);
+  jobs.cutter.GetSettings().GetTool(0).DrawThenCut();
+  jobs.list.PrepareFromDocument(jobs.page);
+  jobs.list.colorGroups.groups.back().selected = false;
+  jobs.Build({.byColor = true});
+  EXPECT_EQ(MeasureJobs(jobs.list), "34 22");
+}
+
 // Neither where two letters or shapes of a logo nearly touch, nor where the spacing is small.
 TEST(JobList, NoHoleForAStoneRunsIntoAnother) {
   const auto stones = std::make_shared<CZR_VyrnRhinestoneSettings>();
