@@ -59,6 +59,29 @@ TEST(MainQueue, ServesWorkersInOrderAndDelaysLast) {
   EXPECT_EQ(order, (std::vector{1, 2, 3}));
 }
 
+// Threads that nobody waits for may post while the program ends.
+TEST(MainQueue, MayGoWhileOthersPost) {
+  static std::atomic<int> posting = 0;
+  struct Passing : MainQueue {
+    void Post(std::chrono::milliseconds, std::function<void()>) override {
+      ++posting;
+      std::this_thread::yield();
+      --posting;
+    }
+    void RunUntil(std::function<bool()>) override {}
+  };
+  const std::jthread other([](const std::stop_token& stop) {
+    while (!stop.stop_requested()) ZR_PostToMain([] {});
+  });
+  for (int i = 0; i < 1000; ++i) {
+    Passing queue;
+    ZR_SetMainQueue(&queue);
+    std::this_thread::yield();
+    ZR_SetMainQueue(nullptr);
+    ASSERT_EQ(posting, 0);
+  }
+}
+
 TEST(Job, TellsHowItEnded) {
   const std::thread::id here = std::this_thread::get_id();
   EXPECT_EQ(ZR_RunJob("", [&](CZR_VyrnProgress&) { return std::this_thread::get_id() != here; }), JobEnd::Done);

@@ -11,11 +11,9 @@
 class CZR_Path;
 class ClipboardAccess;
 class JobWindow;
-class MainQueue;
 struct CZR_MessageBox;
 
 struct Platform {
-  MainQueue* queue = nullptr;                                                   // null: the plain one
   std::function<std::unique_ptr<JobWindow>(std::string_view title)> jobWindow;  // empty: none is shown
   std::function<Code(const CZR_MessageBox&)> messageBox;                        // empty: Escape's answer
   std::function<bool(std::string_view address)> openUrl;                        // false: nothing opens it

@@ -7,7 +7,6 @@
 #include <thread>
 
 #include "core/Expects.h"
-#include "core/platform/Platform.h"
 
 namespace {
 
@@ -51,21 +50,32 @@ class PlainQueue : public MainQueue {
   std::multimap<Clock::time_point, std::function<void()>> m_calls;  // equal times keep their order
 };
 
+std::mutex g_posting;          // is held by whoever posts, and by who changes the queue
+MainQueue* g_queue = nullptr;  // null: the plain one
+
+// The plain queue is never destroyed: a thread that was left alone at the end of the program may still post.
 MainQueue& Queue() {
-  static PlainQueue plain;
-  MainQueue* const queue = ZR_Platform().queue;
-  return queue ? *queue : plain;
+  static MainQueue& plain = *new PlainQueue;
+  return g_queue ? *g_queue : plain;
+}
+
+void Post(std::chrono::milliseconds delay, std::function<void()> call) {
+  const std::lock_guard lock(g_posting);
+  Queue().Post(delay, std::move(call));
 }
 
 }  // namespace
 
 bool ZR_IsMainThread() { return std::this_thread::get_id() == g_mainThread; }
 
-void ZR_PostToMain(std::function<void()> call) { Queue().Post({}, std::move(call)); }
-
-void ZR_AfterOnMain(std::chrono::milliseconds delay, std::function<void()> call) {
-  Queue().Post(delay, std::move(call));
+void ZR_SetMainQueue(MainQueue* queue) {
+  const std::lock_guard lock(g_posting);
+  g_queue = queue;
 }
+
+void ZR_PostToMain(std::function<void()> call) { Post({}, std::move(call)); }
+
+void ZR_AfterOnMain(std::chrono::milliseconds delay, std::function<void()> call) { Post(delay, std::move(call)); }
 
 void ZR_RunMainUntil(std::function<bool()> done) {
   ZR_EXPECTS(ZR_IsMainThread());
@@ -81,6 +91,6 @@ void ZR_CallOnMain(std::function<void()> call) {
   if (ZR_IsMainThread()) return call();
   std::packaged_task<void()> task(std::move(call));
   std::future<void> result = task.get_future();
-  Queue().Post({}, [&task] { task(); });
+  Post({}, [&task] { task(); });
   result.get();  // what the call throws is thrown here
 }

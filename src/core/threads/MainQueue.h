@@ -19,3 +19,7 @@ class MainQueue {
   virtual void RunUntil(std::function<bool()> done) = 0;
   virtual void RunHoldingInputUntil(std::function<bool()> done) { RunUntil(std::move(done)); }
 };
+
+// Null: the plain one, where nobody serves what comes after the program's end. Once this has returned, the queue before
+// gets no more calls, and can be destroyed.
+void ZR_SetMainQueue(MainQueue* queue);

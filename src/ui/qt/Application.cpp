@@ -94,7 +94,7 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   setDesktopFileName("zandrel");
   const CZR_Path icon = CZR_Path().SetInFolder("icons/zandrel.svg", CZR_Path().SetToResourceFolder());
   setWindowIcon(QIcon(QString::fromStdString(icon.GetPath())));
-  ZR_Platform().queue = &m_queue;
+  ZR_SetMainQueue(&m_queue);
   ZR_Platform().openUrl = [](std::string_view address) {
     return QDesktopServices::openUrl(QUrl(QString::fromUtf8(address.data(), qsizetype(address.size()))));
   };
@@ -112,4 +112,7 @@ bool Application::event(QEvent* event) {
   return QApplication::event(event);
 }
 
-Application::~Application() { ZR_Platform() = {}; }
+Application::~Application() {
+  ZR_SetMainQueue(nullptr);
+  ZR_Platform() = {};
+}
