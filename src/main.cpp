@@ -20,9 +20,7 @@ void OnSignal(int) {
   [[maybe_unused]] const auto written = write(g_signals[0], &byte, 1);
 }
 
-}  // namespace
-
-int main(int argc, char** argv) {
+int Run(int argc, char** argv) {
   ZR_GoOnWhenUnexpected();
   Application application(argc, argv);
   CZR_PathList files;  // as bytes: Qt's list of the arguments is text
@@ -50,3 +48,9 @@ int main(int argc, char** argv) {
   for (const int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, OnSignal);
   return QApplication::exec();
 }
+
+}  // namespace
+
+// Static objects are not destroyed: a thread that nobody waits for may still use them, such as one that reads a file
+// panel's preview from a slow server.
+int main(int argc, char** argv) { std::quick_exit(Run(argc, argv)); }
