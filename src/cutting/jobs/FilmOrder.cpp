@@ -105,7 +105,7 @@ class Pile {
     if (LiesOn(film, other)) return;
     for (std::size_t i = 0; i < m_under.size(); ++i) {
       if (i != film && !LiesOn(i, film)) continue;
-      if (LiesOn(i, other)) continue;  // and so on all below that one
+      if (LiesOn(i, other)) continue;  // then it lies on all below that one, too
       m_under[i][other] = true;
       std::ranges::transform(m_under[i], m_under[other], m_under[i].begin(), std::bit_or());
     }
