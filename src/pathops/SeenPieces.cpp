@@ -247,24 +247,22 @@ IntPolygons Pieces::FindLinesWithin(const IntPolygons& area, const Numbers& piec
   return lines;
 }
 
-// Leaves out edges at which another pen's shape covers the piece, as that pen draws them. It does not where its shape
-// is one with what it lies on: a black bar on blue glass on a black plate has no edge, but the glass ends there.
-// Nor does any pen draw the edge of a shape that is left out: all that end there have that line.
-void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece, const Areas& areas) const {
-  static constexpr double kLeast = kSeam * kClipperScale;
-  const std::size_t tool = m_shapes[piece[0]].tool;
+// Gives bands along the edges at which another pen's shape covers the piece, as that pen draws them. There are none
+// where its shape is one with what it lies on: a black bar on blue glass on a black plate has no edge, but the glass
+// ends there. Nor does any pen draw the edge of a shape that is left out: all that end there have that line.
+IntPolygons Pieces::FindDrawnByOthers(const IntPolygons& area, const Numbers& piece, const Areas& areas) const {
   const CZR_DoubleRect box = ZR_ScaledBox(ZR_UniteBoxes(area, ClipperBridge::BoxOf), 1 / kClipperScale);
   std::set<std::size_t> others;
   IntPolygons theirs, own;
   for (const std::size_t k : m_tree.FindOverlapping(box)) {
     const Shape& shape = m_shapes[k];
-    if (k < piece[0] || !shape.isByPen || shape.tool == tool || shape.seen.empty()) continue;
+    if (k < piece[0] || !shape.isByPen || shape.tool == m_shapes[piece[0]].tool || shape.seen.empty()) continue;
     if (shape.tool != kLeftOut)
       others.insert(PieceOf(k));
     else if (shape.hides)
       std::ranges::move(ZR_GetNear(shape.seen, box), std::back_inserter(own));
   }
-  if (others.empty()) return;
+  if (others.empty()) return {};
   for (const std::size_t other : others) {
     const IntPolygons& edges = areas[other] ? *areas[other] : m_shapes[other].area;
     std::ranges::move(ZR_GetNear(edges, box), std::back_inserter(theirs));
@@ -274,7 +272,14 @@ void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbe
     const auto band = ClipperBridge::Grow({edges, {}}, {.distance = reach * kClipperScale, .isStroke = true});
     return band ? band->closed : IntPolygons();
   };
-  const IntPolygons drawnByThem = CombinedArea(bandAlong(theirs, kSeam), bandAlong(own, kRounding), BoolOp::Difference);
+  return CombinedArea(bandAlong(theirs, kSeam), bandAlong(own, kRounding), BoolOp::Difference);
+}
+
+// Takes the edges that other pens draw from the piece's area. What is left of a ring are lines.
+void Pieces::LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece, const Areas& areas) const {
+  static constexpr double kLeast = kSeam * kClipperScale;
+  const IntPolygons drawnByThem = FindDrawnByOthers(area, piece, areas);
+  if (drawnByThem.empty()) return;
   std::vector<IntFigure> rings;
   for (const IntPolygon& ring : area) rings.push_back({{ring}, {}});
   std::vector<IntPolygons> rests(area.size());

@@ -34,6 +34,7 @@ class Pieces {
   PieceList ListDrawn() const;
   void CloseGaps(IntPolygons& area, const Numbers& piece) const;
   IntPolygons FindLinesWithin(const IntPolygons& area, const Numbers& piece) const;
+  IntPolygons FindDrawnByOthers(const IntPolygons& area, const Numbers& piece, const Areas& areas) const;
   void LeaveToOtherPens(IntPolygons& area, IntPolygons& lines, const Numbers& piece, const Areas& areas) const;
   std::optional<IntPolygons> UniteSeen(const Numbers& piece) const;
   std::optional<ObjectPtr> Make(const Numbers& piece, const Areas& areas, const DrawnCurves& curves) const;
